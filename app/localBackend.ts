@@ -28,7 +28,7 @@ export function localBackend() {
   return starting
 }
 
-/** On the port that it had: every page holds addresses with that one. */
+/** Starts the back end again on the port that it had: every page holds addresses with that one. */
 async function revive(port: number, reason: unknown) {
   void logger.error(`The local back end has ended (${String(reason)}) and is started again`)
   for (let pause = FIRST_PAUSE; ; pause = Math.min(2 * pause, LONGEST_PAUSE)) {

@@ -50,7 +50,7 @@ it('loses only the latest changes with a damaged log', () => {
   const insert = storage.prepare("INSERT INTO contact VALUES (?, 'mail', '')")
   for (let id = 1; id <= 200; id++) insert.run(String(id))
   storage.close()
-  // At another place, as this process still knows what stands in the log.
+  // Another file is opened, as this process still knows what stands in the log of the first.
   const later = join(folder, 'later.sqlite')
   copyFileSync(path, later)
   writeFileSync(`${later}-wal`, readFileSync(`${path}-wal`).fill(0))

@@ -69,7 +69,7 @@ export interface PluginServices {
 /** Every service of the main process, by the name under which pages find it in `zuf.api`. */
 export interface Services extends RuntimeServices, PluginServices {}
 
-/** The same as a page sees it: a few members are made in the page itself. */
+/** The services as a page sees them: a few members are made in the page itself. */
 export type PageServices = Omit<Services, 'platform' | 'net' | 'excel'> & {
   platform: PlatformService & PagePlatform
   net: NetService & PageNet

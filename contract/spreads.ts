@@ -1,6 +1,6 @@
 /** What a terminal asks about the difference or the ratio of two securities. */
 export interface SpreadQuery {
-  /** Both are the id of a user's record, "." and the market of its screen. */
+  /** The id of a user's record, "." and the market of its screen, in both members. */
   prod_code: string
   code: string
   /** 1 minutes, 2 days. */

@@ -1,7 +1,7 @@
 /** The screens that hold charts, as charts, menus and usage records know them. Some share a number. */
 export const Feature = {
   QuotePage: 1,
-  /** Also any chart in a panel that has no number of its own. */
+  /** The grid of securities, and any chart in a panel that has no number of its own. */
   SecurityGrid: 2,
   WatchLists: 3,
   Shares: 4,

@@ -43,7 +43,7 @@ async function rename(path: string | string[], modifier: NameModifier) {
   return Array.isArray(path) ? Promise.all(path.map(renameOne)) : renameOne(path)
 }
 
-/** Nothing for a link that leads nowhere, or a file that has just gone. */
+/** What a folder says of a file; nothing of a link that leads nowhere, or a file that has just gone. */
 async function describe(folder: string, name: string): Promise<FolderItem[]> {
   const found = await stat(join(folder, name)).catch(() => undefined)
   if (!found) return []

@@ -10,7 +10,7 @@ export interface RelayCall {
   timeout?: number
 }
 
-/** The same on its way to the host page. */
+/** A call on its way to the host page. */
 export interface HostRequest {
   originalNamespace: string
   /** The host's own namespace, which may be shorter than the one asked for. */

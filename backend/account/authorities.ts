@@ -28,7 +28,7 @@ const muchSearched = ['10202', '10401', '10404', '10406', '10407', '10408']
 /** Marked as new in the menus and among the scene menus. */
 const lately = ['10218', '10408', '10703']
 
-/** These are functions of their own, which the terminal knows by their codes. */
+/** Much searched menus are functions of their own, which the terminal knows by their codes. */
 const searchedRows = menuBars
   .flatMap(({ groups }) => groups.flatMap(({ entries }) => entries))
   .filter(({ command }) => muchSearched.includes(command))

@@ -15,7 +15,7 @@ export interface User {
   firstSteps: FirstSteps
   /** Opens the web home page instead of the terminal's own; has the editors and the much searched functions. */
   hasWebHome: boolean
-  /** Without them, nearly every view is locked. */
+  /** Whether the user may see data: nearly every view is locked otherwise. */
   hasDataRights: boolean
   /** May see the bond valuations that are sold. */
   hasValuations: boolean

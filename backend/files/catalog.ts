@@ -11,7 +11,7 @@ export interface OfferedFile {
   write: (market: Market, fields: Record<string, unknown>) => Buffer
 }
 
-/** With the mark by which spreadsheet programs know the encoding. */
+/** A table as text, with the mark by which spreadsheet programs know the encoding. */
 const csv = (lines: string[]) => Buffer.from(`\uFEFF${lines.join('\r\n')}\r\n`)
 
 const DEALS = 400_000

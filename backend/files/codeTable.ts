@@ -35,7 +35,7 @@ function securityValues(security: Security, isDeleted = false) {
 const platesOf = (security: Security) =>
   plates.filter(({ includes }) => includes(security)).map(({ id }) => id)
 
-/** Above the numbers of the market's own securities. */
+/** New numbers lie above those of the market's own securities. */
 const FIRST_NEW_ID = 9e12
 
 /** The data browser's sectors and securities as the files of the code table, and the changes that a control makes. */
@@ -53,7 +53,7 @@ export function createCodeTable(source: QuoteSource) {
   }
   revise({})
 
-  /** From the plates' own lists, which are kept: asking every plate for every security takes long. */
+  /** Reads the plates' own lists, which are kept: asking every plate for every security takes long. */
   function memberships(): Rows {
     const joined = new Map(Array.from(listed, (security) => [security, [] as number[]]))
     for (const plate of plates)

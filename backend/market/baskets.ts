@@ -51,7 +51,7 @@ const baskets: Record<string, Basket> = {
 
 /** Finds the shares behind an index. */
 export function createBaskets(universe: Universe) {
-  /** Not by key: a user's index keeps its key when it gets other members. */
+  /** Lists are not kept by key: a user's index keeps its key when it gets other members. */
   const memberLists = new WeakMap<Security, readonly Security[]>()
 
   function basketMembers({ from, behind = 0, count, industry }: Basket): readonly Security[] {

@@ -20,7 +20,7 @@ export function count(breadth: Breadth, price: number, previous: number, members
   if (previous > 0) breadth.level += (price / previous - 1) / members
 }
 
-/** At the opening, and after every minute of a day. */
+/** The breadths at the opening, and after every minute of a day. */
 export function breadthsOfDay(
   market: Market,
   members: readonly Security[],

@@ -44,7 +44,7 @@ export const page = (title: string, body: string, isDark = false) => `<!doctype 
 <main>${body}</main>
 </html>`
 
-/** For a page in a dialog: once the user has clicked into it, the dialog hears no key. */
+/** Lets Escape close the dialog around a page: once the user has clicked into that, the dialog hears no key. */
 export const leaveByEscape = `<script>
   onkeydown = ({ key, isComposing }) => {
     if (key === 'Escape' && !isComposing) parent.postMessage({ type: 'zuf-html-dialog-close' }, '*')

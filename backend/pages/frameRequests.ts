@@ -6,7 +6,7 @@ const request = (requestType: string, params?: object) => ({
   params,
 })
 
-/** By the name of its button: caption and message. */
+/** Each button's caption and message, by its name. */
 const messages: Record<string, [caption: string, message: object]> = {
   TOKEN: ['访问令牌', request('TOKEN')],
   USER_INFO: ['用户信息', request('USER_INFO')],

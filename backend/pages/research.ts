@@ -121,7 +121,7 @@ const DAYS = 10
 function pricesOf({ market, bars }: QuoteSource, security: Security): Row[] {
   const today = market.moment(security).dayIndex
   const price = (units: number) => (units / unitOf(security)).toFixed(security.kind.decimals)
-  /** As on the charts: a contract's running day is measured from its settlement, the days before from their closes. */
+  /** Changes are those of the charts: a contract's running day counts from its settlement, earlier ones from closes. */
   const baseOf = (dayIndex: number, previous: number) =>
     dayIndex === today && isContract(security) ? market.previousSettlement(security) : previous
   const change = (close: number, base: number) => rateText(percent(close - base, base))

@@ -237,7 +237,7 @@ function* daysAsked(source: QuoteSource, params: Params) {
 export const prepareCandles = (source: QuoteSource, params: Params) =>
   inPieces(daysAsked(source, params))
 
-/** The same rights as rows: each with the adjustment of everything up to it. */
+/** Rights that securities trade without by now, as rows: each with the adjustment of everything up to it. */
 export function exRightsTable(source: QuoteSource, params: Params): Record<string, FieldValue[][]> {
   const table: Record<string, FieldValue[][]> = {}
   for (const key of list(params, 'en_prod_code')) {

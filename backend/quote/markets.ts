@@ -141,7 +141,7 @@ export const allMarkets = (source: QuoteSource) => ({
 
 const withLateSession = { id: 100, sections: [...tradeRules.share.sections, lateSection] }
 
-/** By rule and, inside, by the same rule again: so the terminal reads it. */
+/** Sections by rule and, inside, by the same rule again: so the terminal reads them. */
 const sectionsByRule = Object.fromEntries(
   [...Object.values(tradeRules), withLateSession].map(({ id, sections }) => [
     id,

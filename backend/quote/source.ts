@@ -28,7 +28,7 @@ export interface Asked {
 
 export const ownKey = (security: Security): Asked => ({ key: keyOf(security), security })
 
-/** By the edition of the market's lists. */
+/** Securities by market codes, for each edition of the market's lists. */
 const marketLists = new WeakMap<object, Map<string, readonly Asked[]>>()
 
 /** The securities of some market codes; boards ask for the same ones again and again. */

@@ -76,7 +76,7 @@ test('a share deals no more from 14:57 on, until one deal at the close that sect
   at.market.clock.set(at.market.clock.now() - 2 * 60_000)
   expect(at.read(SHARE, 'business_amount')).toBe(sum(dayOf(at, SHARE).map((one) => one.volume)))
   expect(at.read(SHARE)).not.toBe(price)
-  // Until then its book tells what would be dealt.
+  // The book tells what would be dealt until the auction ends.
   expect(at.read(SHARE, 'bid_qty1')).toBeGreaterThan(0)
   expect(at.read(SHARE, 'bid_qty2')).toBe(0)
   expect(at.read(SHARE, 'offer_grp')).toBe(at.read(SHARE, 'bid_grp'))

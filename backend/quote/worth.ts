@@ -35,7 +35,7 @@ const isListedBond = ({ bond, market }: Security) =>
 function ownFloat(source: QuoteSource, security: Security) {
   if (hasUnits(security)) return unitsOnExchange(security)
   if (!isListedBond(security)) return source.market.issued(security).floating
-  // Each is one of 100 yuan.
+  // One bond is 100 yuan of the issue.
   return Math.round(security.bond!().size * 1e6 * unconvertedPart(source, security))
 }
 

@@ -61,7 +61,7 @@ const exRightAfter =
     return right && write(rightText(right))
   }
 
-/** By the calendar's keys of its sections. */
+/** Events by the keys of the calendar's sections. */
 const shareEvents: Record<string, ShareEvent> = {
   div1_1: (share, day) =>
     isSuspended(share, day) && !isSuspended(share, day - 1) ? '重大事项，今起停牌' : undefined,
@@ -147,7 +147,7 @@ const nth = (count: number, weekday: number) => (day: number) =>
 interface Figure {
   time: string
   country: string
-  /** On whose holidays it waits for the next working day. */
+  /** The region on whose holidays the figure waits for the next working day. */
   region: Region
   name: string
   usual: number

@@ -96,7 +96,7 @@ const ofCompany =
   ({ security }) =>
     round(read(security), 2)
 
-/** As its newest report has it. */
+/** A figure of the company's newest report. */
 const reported =
   (read: (accounts: ReturnType<typeof accountsOf>, company: Security) => number): Indicator =>
   ({ source, security }) =>
@@ -165,7 +165,7 @@ const returnEver = returnSince((_, fund) => firstDayOf(fund))
 /** Funds of bonds and of money hardly fall. */
 const depthOfFalls = { mixed: 1, index: 1, bond: 0.08, money: 0 }
 
-/** At least what it has lost since it began. */
+/** The deepest fall of a fund is at least what it has lost since it began. */
 const deepestFall: Indicator = (subject) => {
   const { fund, seed } = subject.security
   const fall = (8 + fraction(seed, 161) * 40) * depthOfFalls[fund?.style ?? 'mixed']

@@ -67,7 +67,7 @@ const sources = {
   research: ['东海研究', '长江研究', '华南研究'],
 }
 
-/** In turn, so that no two neighbours read alike. */
+/** Headlines take turns, so that no two neighbours read alike. */
 const headlineOf = (lines: Headline[], slot: number) => lines[slot % lines.length] ?? lines[0]!
 
 const timeText = (time: number) => new Date(time).toISOString().slice(0, 19).replace('T', ' ')

@@ -34,7 +34,7 @@ const categories: [Category, (security: StockCodeKey) => boolean][] = [
   ['funds', IsSHSZFund],
 ]
 
-/** None for a kind of security that takes no alerts. */
+/** The category of a security's alerts; none for a kind that takes no alerts. */
 export const warningCategoryOf = (security: StockCodeKey) =>
   categories.find(([, fits]) => fits(security))?.[0]
 

@@ -69,7 +69,7 @@ export type Standing = ReturnType<typeof standingOf>
 type Test = (threshold: number, now: Standing) => boolean
 
 interface Check {
-  /** Without it, whatever is not positive. */
+  /** Which thresholds make no sense: those that are not positive, unless told otherwise. */
   isInvalid?: Test
   isMet: Test
   hint?: (threshold: number, previous: number, decimals: number) => string

@@ -21,7 +21,7 @@ export interface BondBoardColumn {
   derive?: (prices: Prices) => FieldValue | undefined
   /** What it rises and falls against: a field of its group, or 0 for its sign. */
   baseValue?: string | 0
-  /** That field is read from the deals of the whole market. */
+  /** Whether the base value is read from the deals of the whole market. */
   isBasedOnMarket?: boolean
   /** A figure without decimals has those of its quote. "amount" counts in 万 and 亿. */
   format?: 'text' | 'amount' | 'date' | 'minute'

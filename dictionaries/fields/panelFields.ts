@@ -20,7 +20,7 @@ export function quotePanelFields(
   if (category === Category.ExchangeBond && isConvertibleBonds(specialMarker))
     category = CONVERTIBLE_BOND
   if (currencyPairTypes.includes(security.hq_type_code ?? '')) category = Category.CrossSpot
-  // That set has nothing but prices.
+  // The set of global indices has nothing but prices.
   if (IsCustomIndex(security)) category = Category.GlobalIndex
   return quotePanelSets.find((set) => set.category.value.includes(category))?.fields ?? []
 }

@@ -32,7 +32,7 @@ export function fixDecimals<T extends Value>(field: string, value: T, precision?
   return decimals === undefined ? value : toFixed(numberOf(value), decimals)
 }
 
-/** The same in at most eight digits. */
+/** The value with its field's decimals, in at most eight digits. */
 export const handlePrecision = <T extends Value>(field: string, value: T, precision?: number) =>
   value === NO_TEXT ? value : formatValueByPlaces(fixDecimals(field, value, precision))
 

@@ -16,7 +16,7 @@ const hiddenByCategory: Readonly<Record<number, readonly (string | RegExp)[]>> =
   [Category.GoldForward]: gold,
 }
 
-/** The same for securities whose type is not known yet. */
+/** What is hidden of securities whose type is not known yet. */
 const hiddenByMarket: Readonly<Record<string, readonly (string | RegExp)[]>> = {
   FXCFES: fx,
   BONDCFES: [/^CN/, '.T'],

@@ -6,7 +6,7 @@ type Field = { id?: string }
 export const without = <Entry extends Field>(fields: readonly Entry[], ids: string) =>
   fields.filter(({ id = '' }) => !words(ids).includes(id))
 
-/** By the id of the fields. */
+/** The fields with some changes, by their ids. */
 export const changed = <Entry extends Field>(
   fields: readonly Entry[],
   changes: Record<string, Partial<Entry>>,

@@ -20,7 +20,7 @@ const shenzhen = ofMarket('SZ', 'XSHE')
 const shanghaiCodes = codesOf(Category.ShanghaiShare)
 const shenzhenCodes = codesOf(Category.ShenzhenShare)
 
-/** With a type, whether that type is one of the market's shares. */
+/** Tells a security of the market; with a type, whether that type is one of the market's shares. */
 export const IsSH = (key = '', type?: string) =>
   type ? shanghaiCodes.has(`${marketOfKey(key)}.${type}`) : shanghai(key)
 export const IsSZ = (key = '', type?: string) =>

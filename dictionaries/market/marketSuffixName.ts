@@ -81,7 +81,7 @@ export interface MarketLookups {
   fundTypes: FundTypes
 }
 
-/** The same with the answers that need a page's caches: call it once a page. */
+/** Adds the answers that need a page's caches: call it once a page. */
 export const bindMarketRules = ({
   findSecurity,
   sectionsOf,

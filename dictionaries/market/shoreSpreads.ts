@@ -17,7 +17,7 @@ export function spreadOf(first: ShownPrice, second: ShownPrice): number | undefi
   return handleFloatingNumber(minuend - subtrahend)
 }
 
-/** The same in ten-thousandths. */
+/** The spread of two prices in ten-thousandths. */
 export function pipsBetween(first: ShownPrice, second: ShownPrice): number | undefined {
   const spread = spreadOf(first, second)
   return spread && handleDataPrecision(spread * 10_000, 6)

@@ -8,10 +8,10 @@ export const isGiven = (value: unknown) => value !== undefined && value !== null
 export const isFigure = (value: unknown): value is number =>
   typeof value === 'number' && value !== NO_VALUE
 
-/** The same where 0 stands for a price that there is not yet. */
+/** A figure, where 0 stands for a price that there is not yet. */
 export const isPrice = (value: unknown): value is number => isFigure(value) && value !== 0
 
-/** The same for a known security: only a spread may cost nothing. */
+/** A price of a known security: only a spread may cost nothing. */
 export const isDealtAt = (value: unknown, security: MarketIdentity): value is number =>
   isFigure(value) && (value !== 0 || isSpread(security))
 

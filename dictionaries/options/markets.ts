@@ -24,9 +24,9 @@ export interface OptionMarket {
   summary: string
   /** Where the securities themselves are quoted. */
   quotedIn: string
-  /** From a type of that summary, without the market in front; nothing for a type that is none. */
+  /** The variety of a type in that summary, without the market in front; nothing for a type that is none. */
   varietyOf: (type: string, typeName: string) => Choice | undefined
-  /** Without them, each variety lists its own. */
+  /** Strikes and tenors of all varieties; without them, each lists its own. */
   axes?: OptionAxes
   /** The block that holds one strike for all terms. */
   blockOf: (variety: Choice, strike: Choice, swapTenor?: string) => string

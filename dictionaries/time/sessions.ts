@@ -10,7 +10,7 @@
 export interface TradeSection {
   open_time: number
   close_time: number
-  /** The same times as minutes after midnight. */
+  /** Opening and close as minutes after midnight. */
   open_min?: number
   close_min?: number
 }

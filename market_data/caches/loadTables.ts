@@ -31,7 +31,7 @@ export async function initMarketDetailCache() {
     tablesCame('all')
     updateWorkerData()
   }
-  // Some of them may have failed before.
+  // Some summaries may have failed before.
   await readSummaries()
   // A market without even a summary may be none of this user's: that is no news to them.
   const owed = missing.filter((market) => rootOf(market) in allSummaries())

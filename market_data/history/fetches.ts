@@ -11,7 +11,7 @@ const KLINE_FIELDS =
 const TREND_FIELDS =
   'min_time,last_px,avg_px,business_amount,business_balance,business_amount_am,index_rise_trend,index_fall_trend,amount'
 
-/** Without the members that nobody gave. */
+/** Leaves out the members that nobody gave. */
 const given = (record: Record<string, unknown>) =>
   Object.fromEntries(Object.entries(record).filter(([, value]) => value))
 

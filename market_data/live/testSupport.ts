@@ -35,7 +35,7 @@ export class FakeSocket {
     this.isClosed = true
   }
 
-  /** Without data it is the greeting, or an answer. */
+  /** Hands the page a frame; one without data is the greeting, or an answer. */
   receive(frame: object = {}) {
     const text = JSON.stringify({ ...frame, head: 'head' })
     const head = `{"session_prod_code":${CONNECTION_CODE}}`

@@ -53,7 +53,7 @@ function dayMarketOf(key: string) {
   return market === 'XUDQ-I' ? 'XSHG' : changeFundFinance_mic(market)
 }
 
-/** In which nothing is dealt any more. */
+/** States in which nothing is dealt any more. */
 const restingStates = new Set<string | undefined>(['BREAK', 'ENDTR'])
 
 /**

@@ -8,7 +8,7 @@ const HOUR = 3_600_000
 
 let repetition: ReturnType<typeof setInterval> | undefined
 
-/** With the address and the token of this moment. */
+/** Syncs with the address and the token of this moment. */
 async function sync() {
   const { fileAddress, accessToken } = await getServerAddress()
   if (!fileAddress) throw new Error('The server list names no file service')

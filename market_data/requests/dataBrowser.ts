@@ -22,13 +22,13 @@ export async function queryRows<T = Row>(ApiName: string, fields: object = {}): 
   return (await query<T>(ApiName, fields)).rows
 }
 
-/** The same with the names of the columns in their order, for a query whose columns are not known beforehand. */
+/** All rows with the names of the columns in their order, for a query whose columns are not known beforehand. */
 export async function queryTable<T = Row>(ApiName: string, fields: object) {
   const { rows, columnmeta = {} } = await query<T>(ApiName, fields)
   return { rows, columns: Object.keys(columnmeta) }
 }
 
-/** One page of them, counted from 1, and how many there are in all. */
+/** One page of the rows, counted from 1, and how many there are in all. */
 export async function queryPage<T = Row>(
   ApiName: string,
   fields: object,

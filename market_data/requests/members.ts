@@ -8,7 +8,7 @@ import { nameRefusal, Refused } from './refused'
 
 /** What a caller adds to the request or wants otherwise: another order, a `special_marker`, a handle to cancel it. */
 export interface MemberQuery extends RequestParameters {
-  /** Beside code, name and type, joined by ",". */
+  /** Fields beside code, name and type, joined by ",". */
   fields?: string
   sort_field_name?: string
   sort_type?: 0 | 1

@@ -51,7 +51,7 @@ export async function getReal(parameters: {
   return joined(answers.map((answer) => answer.catch(() => ({}))))
 }
 
-/** For what computes with all of them: one request that fails fails the whole. The codes of options are twice as long. */
+/** Quotes for what computes with all of them: one failed request fails all. Codes of options are twice as long. */
 export const getAllReal = (keys: readonly string[], fields: string, handle?: AbortController) =>
   joined(ask(keys, { fields, __abortController__: handle }, CODES_A_REQUEST / 2)).catch(nameRefusal)
 

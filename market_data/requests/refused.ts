@@ -7,7 +7,7 @@ export class Refused extends Error {
   }
 }
 
-/** Also of the reply itself, with which plain requests reject. */
+/** Knows a refusal also by the reply itself, with which plain requests reject. */
 export const isRefusal = (reason: unknown) => (reason as { code?: unknown } | null)?.code === 401
 
 export type Failure = 'failed' | 'refused'

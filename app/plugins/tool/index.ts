@@ -23,7 +23,7 @@ export const tool: ToolPlugin = {
   quitApp: async () => (await desktop()).quit(),
   exitApp,
   relaunchApp: () => relaunch('--relaunch'),
-  // For the main process. The bridge knows which page calls, and zooms that one.
+  // Zooms the main window, for the main process. The bridge knows which page calls, and zooms that one.
   setZoom: (ratio) => zoomWindow(mainWindowId, ratio),
   getSaveIcon,
   async copyToClipboard(type, data) {

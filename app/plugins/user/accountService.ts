@@ -73,7 +73,7 @@ export async function post<Reply = AccountResponse>(
   })
 }
 
-/** For bodies that hold credentials. */
+/** Posts a body that holds credentials. */
 export const postEncrypted = <Reply>(
   path: string,
   body: Fields,
@@ -91,7 +91,7 @@ export interface AccountCall {
   identity?: Identity
   /** Fields that travel encrypted on their own. */
   passwords?: string[]
-  /** These calls name the version, though they never know it. */
+  /** Whether the call names the version, though it never knows it. */
   version?: boolean
   platform?: boolean
 }

@@ -75,7 +75,7 @@ export class AuthManager {
   async cleanupStaleState() {
     const now = Date.now()
     const entries = await this.readAuthState()
-    // One of the future was written by a clock that has been set right since.
+    // An entry of the future was written by a clock that has been set right since.
     const isStale = (entry: AuthState) =>
       entry.loginStatus === 'logging_in' && Math.abs(now - entry.timestamp) > staleAfter
     const stale = entries.filter(isStale)

@@ -5,7 +5,7 @@ import { live } from '../bridge/members'
 import { onPageGone } from '../bridge/pages'
 import { zuf } from '../core'
 
-/** By a callback of the page that shows each. */
+/** Running mini-programs, by a callback of the page that shows each. */
 const running = new Map<object, AppletHandle>()
 
 onPageGone((isTheirs) => {

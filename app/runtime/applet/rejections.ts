@@ -1,11 +1,11 @@
 type Report = (error: unknown) => void
 
-/** By the `Promise` of each context. */
+/** Who hears of a context's rejections, by its `Promise`. */
 const reports = new Map<PromiseConstructor, Report>()
 
 function hear(error: unknown, promise: Promise<unknown>) {
   const [, report] = [...reports].find(([Own]) => promise instanceof Own) ?? []
-  // Any other goes the way that it would without a listener.
+  // A rejection of no context goes the way that it would without a listener.
   if (!report) throw error
   report(error)
 }

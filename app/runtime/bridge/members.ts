@@ -53,7 +53,7 @@ export function known<T>(value: T): [answer: Known<T>, set: (value: T) => void] 
   ]
 }
 
-/** The same with one answer for each key. */
+/** A known answer for each key, and how to set them all. */
 export function knownBy<T>(
   table: AnswerTable,
 ): [answer: KnownBy<T>, set: (table: AnswerTable) => void] {

@@ -6,7 +6,7 @@ export const CHANNEL = '__zufSend '
 /** The function that each page offers for messages from the main process. */
 export const RECEIVER = '__zufReceive'
 
-/** The same for a message that is too long to be sent: the page fetches it by its name. */
+/** The function that a page offers for messages too long to be sent: it fetches them by their names. */
 export const FETCHER = '__zufFetch'
 
 /** What waits to be fetched is named by a number and its length, by which the page knows that it has all of it. */

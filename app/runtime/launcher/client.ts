@@ -5,7 +5,7 @@ import { finished } from 'node:stream/promises'
 import { log } from './log'
 import { connectToDaemon, type LaunchRequest } from './socket'
 
-/** For a daemon that neither listens nor ends. */
+/** How long to wait for a daemon that neither listens nor ends, in ms. */
 const PATIENCE = 20_000
 
 /** Resolves at the daemon's first line, which it writes once somebody listens. */

@@ -15,6 +15,6 @@ export function keepExceptions() {
       // A full disk is no reason to end.
     }
   })
-  // Neither is a console that nobody reads any more.
+  // A console that nobody reads any more is no reason either.
   process.stdout.on('error', () => undefined)
 }

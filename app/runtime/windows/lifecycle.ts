@@ -11,7 +11,7 @@ export async function followLifeCycle() {
   const shell = await desktop()
   shell.on('window-all-closed', () => {
     logWithUsage('window-all-closed:')
-    // There an application outlives its windows, unless it was told to end.
+    // On macOS an application outlives its windows, unless it was told to end.
     if (process.platform !== 'darwin' || isQuitting()) shell.quit()
   })
   shell.on('before-quit', () => {

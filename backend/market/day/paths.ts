@@ -76,10 +76,10 @@ function createPassing() {
 
 /** A day that is looked at once, and holds until the next one is. */
 export const passingPath = createPassing()
-/** The same for a member of an index, whose own day may be passing. */
+/** A passing day of a member, while that of its index is passing, too. */
 export const passingMember = createPassing()
 
-/** In minutes, from one dear price of an old day to the next. */
+/** Minutes from one dear price of an old day to the next. */
 const OLD_STRIDE = 10
 
 export type PathBuilder = ReturnType<typeof createPathBuilder>
@@ -88,7 +88,7 @@ export interface PathSurroundings extends WalkSurroundings {
   /** The minutes in which a price was set by hand. */
   leaps: ReadonlySet<number>
   pathOf: (security: Security, dayIndex: number) => DayPath
-  /** The same for a day that is added to others at once. */
+  /** The path of a day that is added to others at once. */
   partOf: (member: Security, dayIndex: number) => DayPath
   /**
    * From this day on the dear prices are computed for every minute. Before it an index is summed

@@ -48,7 +48,7 @@ function openingOf(day: Day, random: () => number): number {
   const { security, dayIndex, previous, close, down, up, deviation } = day
   const news = deviation * 0.55 * (random() + random() - 1)
   const gap = (close - previous) * 0.4 * random() + news
-  // Some are wanted so much that the auction gets to the limit.
+  // Some shares are wanted, or shunned, so much that the auction gets to the limit.
   if (isAtLimit(day) && fraction(security.seed, dayIndex, 135) < 0.15) return close
   return Math.min(up, Math.max(down, onStep(security, Math.round(previous + gap))))
 }

@@ -23,7 +23,7 @@ interface Contracts<Month> {
 /** The contracts that a variety trades on a day. */
 export type Listing = Contracts<TradedMonth>
 
-/** The same by the months that they lie ahead. */
+/** Contracts by the months that they lie ahead. */
 type Pattern = Contracts<{ ahead: number; share: number }>
 
 type PatternIn = (month: number) => Pattern

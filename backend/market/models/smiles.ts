@@ -42,7 +42,7 @@ export function smilePoint(surface: Surface, strike: string, years: number): Smi
   }
 }
 
-/** The same of a kind that may be made of two strikes: a risk reversal ("25RR") or a butterfly ("25BF"). */
+/** The volatility at a strike, or one made of several: a risk reversal ("25RR") or a butterfly ("25BF"). */
 export function quotedVolatility(surface: Surface, kind: string, years: number): Series {
   const of = (strike: string) => smilePoint(surface, strike, years).volatility
   if (!/RR|BF/.test(kind)) return of(kind)

@@ -17,7 +17,7 @@ export interface Ground extends Models {
   find: (key: string) => Security | undefined
   /** The price of any other security. */
   priceOf: (key: string) => Series
-  /** The same of one that walks, for those who trade while it sleeps. */
+  /** The price of a security that walks, for those who trade while it sleeps. */
   awakeOf: (key: string) => Series
   /** The weighted mean of the day's deals of one that deals every minute. */
   meanOf: (key: string) => Series

@@ -35,7 +35,7 @@ function listingDay({ listed, industry, type }: Draft, own: number, present: num
   const beginning = beginnings[type]
   if (industry === undefined && !beginning) return firstDay
   const today = Math.min(present, lastDay)
-  // Most have been listed for long, and a few came every month.
+  // Most securities have been listed for long, and a few came every month.
   const age = fraction(own, 53)
   const oldest = beginning ? dayOfDate(beginning) : firstDay
   return orNextOpen(Math.floor(today - (today - oldest) * Math.sqrt(age)))

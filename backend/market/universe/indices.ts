@@ -100,7 +100,7 @@ export const hongKongIndexName = (key: string) => `${hongKongNames.get(splitCode
 
 const kindOfMarket = (market: string): KindName => (market === 'XHKG-I' ? 'hongKongIndex' : 'index')
 
-/** In no list of the terminal: only charts offer it, as an overlay. */
+/** The index of utilities is in no list of the terminal: only charts offer it, as an overlay. */
 const utilities = {
   prod_code: '000007',
   finance_mic: 'XSHG',
@@ -229,7 +229,7 @@ export const plateFamilies: readonly PlateFamily[] = [
 interface PlateFamily {
   market: string
   kind: KindName
-  /** Whose shares its plates hold. */
+  /** Which shares the plates divide among them. */
   divides: (security: Security) => boolean
   type: string
   /** The type in the market "XBHS", if the plates are there too. */

@@ -24,7 +24,7 @@ export function shareMarker({ market, type }: Draft, own: number) {
   )
 }
 
-/** From then on a company that earns nothing yet joins the growth layer when it is listed. */
+/** The day from which on a company that earns nothing yet joins the growth layer when it is listed. */
 const growthLayerBegan = dayOfDate(20250713)
 
 /** Nobody lends money on a company in trouble, and one that loses money bears the badge of its layer. */

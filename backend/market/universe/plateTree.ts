@@ -16,7 +16,7 @@ export interface Plate {
   /** 0 at the top. */
   parent: number
   name: string
-  /** By which the quote servers list it: code and market. Without one it is listed by its members. */
+  /** The code and market by which quote servers list the plate. Without them it is listed by its members. */
   block?: string
   category: number
   includes: (security: Security) => boolean

@@ -29,7 +29,7 @@ export const commissionIndustries = commissionRows.map(([name = '']) => name)
 const positionsIn = (rows: string[][]) =>
   industries.map((name) => rows.findIndex(([, ...held]) => held.includes(name)))
 
-/** By an industry's position, that of the commission's. */
+/** For each industry, the position of the commission's that holds it. */
 export const commissionPositions = positionsIn(commissionRows)
 
 /** Hong Kong's own industries, each with those that it holds. */
@@ -50,7 +50,7 @@ const hongKongRows = readRows(`
 
 export const hongKongIndustries = hongKongRows.map(([name = '']) => name)
 
-/** By an industry's position, that of Hong Kong's. */
+/** For each industry, the position of Hong Kong's that holds it. */
 export const hongKongPositions = positionsIn(hongKongRows)
 
 export const regions = (

@@ -14,7 +14,7 @@ const sizes = { super_grp: 0.18, large_grp: 0.24, medium_grp: 0.31, little_grp: 
 interface Traded {
   volume: number
   turnover: number
-  /** To the close before, as a part of it. */
+  /** The change from the close before, as a part of that. */
   change: number
   /** The part that was bought, as the outer volume tells. */
   bought: number

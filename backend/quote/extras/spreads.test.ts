@@ -16,7 +16,7 @@ const pointsOf = (...query: Parameters<typeof spreadQuery>) =>
   followSpread(source, spreadQuery(...query)).whole().trend_grp!
 const stamp = ({ date, data_timestamp }: PriceDiffPoint) => date * 10_000 + data_timestamp!
 
-/** As a chart gets them. */
+/** Bars as a chart gets them. */
 function barsOf(prod_code: string, fields: string) {
   const params = { prod_code, fields, candle_mode: 1, candle_period: 6, data_count: 1000 }
   return candles(source, { ...params, get_type: 'offset' })[prod_code] as [number, number][]

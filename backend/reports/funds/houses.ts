@@ -9,7 +9,7 @@ import { unitsOnExchange } from '../../quote/worth'
 const surnames = [...'周陆程沈林顾韩许宋唐冯邓曹彭曾']
 const givenNames = '雨桐 景行 知远 书瑶 明哲 嘉禾 思齐'.split(' ')
 
-/** As many as a house employs. */
+/** How many managers a house employs. */
 const MANAGERS = 7
 
 export const companyName = (house: string) => `${house}基金管理有限公司`

@@ -8,7 +8,7 @@ import type { QuoteSource } from '../../quote/source'
 import { exchangeNumber } from '../securities'
 import { bySecurity, type Queries, type Query } from './query'
 
-/** Each with the years at which the next one begins. */
+/** Terms, each with the years at which the next one begins. */
 const terms = Object.entries({
   L3M: 0.25,
   L6M: 0.5,

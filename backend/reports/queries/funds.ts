@@ -90,7 +90,7 @@ const tablesOf =
       .filter(({ fund }) => fund)
       .flatMap((fund) => Object.entries(read(source, fund)).map(([name, rows]) => ({ name, rows })))
 
-/** These answer a list of named tables, in place of one table. */
+/** Queries that answer a list of named tables, in place of one table. */
 export const fundTableQueries: Queries = {
   'FT.Fundamentals.Fund.BasicInfo': tablesOf(basicInfo),
   'FT.Fundamentals.Fund.CapitalInfo': tablesOf(capitalInfo),

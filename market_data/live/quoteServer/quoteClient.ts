@@ -11,7 +11,7 @@ export interface QuoteClient {
   isConnected(): boolean
   /** Connects anew, if anything was ever wanted of it. */
   reconnect(): void
-  /** For good. */
+  /** Ends the connection for good. */
   close(): void
 }
 

@@ -11,7 +11,7 @@ export function createReconnects(connect: () => unknown) {
   let timer: ReturnType<typeof setTimeout> | undefined
 
   return {
-    /** In place of an attempt that is due. */
+    /** Plans the next attempt, in place of one that is due. */
     later() {
       clearTimeout(timer)
       const isQuick = quickAttempts < QUICK_ATTEMPTS

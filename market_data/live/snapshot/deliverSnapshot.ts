@@ -23,7 +23,7 @@ const known = new Map<string, SnapshotRecord>()
 /** Contracts that have been asked for, with the pushes that wait; none wait any more where the answer is late. */
 const asked = new Map<string, SnapshotRecord[] | undefined>()
 
-/** To be asked for in one query. */
+/** Contracts to be asked for in one query. */
 let unasked: string[] = []
 
 function hasTerms(type = ''): boolean {

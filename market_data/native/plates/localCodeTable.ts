@@ -86,7 +86,7 @@ export const LocalCodeTableModal = {
   getPlateProductsById,
   getPlateProductsByName: (names) => getPlateProductsById(idsOf(names)),
   getPlateInfoById: async (id) => infoOf(id),
-  /** Each at the index of its name: a plate that the tree lacks leaves a gap. */
+  /** Plates stand at the index of their name: one that the tree lacks leaves a gap. */
   getPlateInfoByName: async (names) => idsOf(names).map((id) => infoOf(id)[0]!),
   getPlateInfoProductsById,
   getPlateInfoProductsByName: (names) => getPlateInfoProductsById(idsOf(names)),

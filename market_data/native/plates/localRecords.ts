@@ -67,6 +67,6 @@ export const securityOfRow = (row: SecurityTableRow): SecurityInfo => ({
   secucategorycodeii: row.secucategorycodeii,
 })
 
-/** By the codes of their characters. */
+/** Sorts by the codes of the characters. */
 export const sortedByCode = <Item extends { prod_code: string }>(items: readonly Item[]) =>
   items.toSorted((a, b) => Number(a.prod_code > b.prod_code) - Number(a.prod_code < b.prod_code))

@@ -2,7 +2,7 @@ import type { WizardItem } from '@/contract/services/market'
 import { type Candidate, plainLetters, productCandidate, shortcutCandidate } from './candidates'
 import type { WizardInitMessage, WizardSearchMessage } from './messages'
 
-/** In each of the three, less is better. */
+/** How well a candidate fits: less is better, in each of the three numbers. */
 interface Match {
   candidate: Candidate
   level: number

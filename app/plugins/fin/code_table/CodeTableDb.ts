@@ -35,7 +35,7 @@ export class CodeTableDb {
     readonly log: Log,
   ) {}
 
-  /** In place of the connection before. */
+  /** Opens the database, in place of the connection before. */
   connectDataBase() {
     this.log(`dbPath:${this.path}`)
     this.linkDataBase(this.path)

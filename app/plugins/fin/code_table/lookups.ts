@@ -45,7 +45,7 @@ export function createLookups(db: CodeTableDb): CodeTableLookups {
   const childrenOf = (parents: Id[] = []) =>
     sectors(`parentsectornum IN ${LIST}`, JSON.stringify(parents.map(Number)))
 
-  /** Each after those that hang from it. A sector that hangs from one of its own ends the way down. */
+  /** Sectors below another, each after those that hang from it. One that hangs from its own ends the way down. */
   function below(sector: number, above: number[] = []): SectorTableRow[] {
     const path = [...above, sector]
     return childrenOf([sector])

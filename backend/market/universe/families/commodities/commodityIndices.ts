@@ -76,7 +76,7 @@ const membersOf = (table: string) => (ground: Ground) =>
     }
   })
 
-/** Most are settled every day, as their futures are. */
+/** Most indices of CCI are settled every day, as their futures are. */
 const cciIndices: Family = {
   market: 'CCI',
   type: 'CFI',

@@ -98,7 +98,7 @@ function beginningOf({ theme }: Tracking, code: string, { seed, date }: Ground):
   return orNextOpen(Math.min(began, dayOfDate(date) - YOUNGEST))
 }
 
-/** Each of them has a feeder for those who buy off the exchange. */
+/** Each exchange-traded fund has a feeder for those who buy off the exchange. */
 const feeders: Family = {
   ...openFundMake,
   members: (ground) =>

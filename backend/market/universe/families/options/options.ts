@@ -28,7 +28,7 @@ const rows = readRows(`
   SC888.XINE 原油 XINE-O O.SC 10 0.05 1000 SC
 `)
 
-/** The same, of those that are listed late. */
+/** Underlyings whose options are listed late. */
 const lateRows = readRows(`
   000016.XSHG 上证50 CCFX-O O.HO 50 0.2 100 IH
   000852.XSHG 中证1000 CCFX-O O.MO 100 0.2 100 IM
@@ -85,7 +85,7 @@ const lateGroups: Partial<Record<string, (now: number) => Group[]>> = {
   '510050.XSHG': () => [{ ahead: 2, adjusted: 1.0163 }],
 }
 
-/** In months; no chain reaches further, so all that stands in one has been listed. */
+/** Months that no chain reaches beyond, so that all that stands in one has been listed. */
 const LONGEST_LIFE = 9
 
 const strikeSteps = [-5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5]

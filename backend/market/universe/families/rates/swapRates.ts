@@ -70,7 +70,7 @@ export const loanRates = [
   reference('LPR5Y', 'IRS5YLPR', LOANS, swap('LPR5Y')),
 ]
 
-/** These are quoted, and have neither deals nor curves. */
+/** Rates whose swaps are quoted, and have neither deals nor curves. */
 export const quotedOnly = [
   reference('GB10', 'IRS10GB', BONDS, treasury),
   reference('CDB10', 'IRS10CDB', BONDS, developmentBank),

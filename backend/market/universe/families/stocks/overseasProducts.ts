@@ -154,7 +154,7 @@ const productFunds: Family = {
   members: (ground) => funds.map((row) => fund(row, ground)),
 }
 
-/** Another month gives them other strikes. */
+/** Another month gives these products other strikes. */
 const strikeProducts: Family = {
   ...productFunds,
   changes: 'byDay',
