@@ -14,32 +14,6 @@ const target = 'chrome120'
 /** The pages of a variant are built into an application folder of their own. */
 const outDir = `${process.env.DEVUZUD_APP_FOLDER ?? `${root}app`}/dist`
 
-/** The scripts that run in every page before the page's own code: one text each, without imports. */
-const bootstrapScripts: Plugin = {
-  name: 'bootstrap-scripts',
-  apply: 'build',
-  async closeBundle() {
-    for (const name of ['window', 'guest'])
-      await build({
-        configFile: false,
-        logLevel: 'warn',
-        publicDir: false,
-        resolve: { alias },
-        build: {
-          outDir: `${outDir}/bootstrap`,
-          emptyOutDir: false,
-          target,
-          lib: {
-            entry: `${root}app/bootstrap/${name}.ts`,
-            formats: ['iife'],
-            name: `zuf_${name}`,
-            fileName: () => `${name}.js`,
-          },
-        },
-      })
-  },
-}
-
 /** A worker that no page names would be left out of the build. */
 const unnamedWorkers: Plugin = {
   name: 'unnamed-workers',
@@ -97,7 +71,7 @@ function otherPages(): Plugin {
 }
 
 export default mergeConfig(
-  buildOf([firstPage], [otherPages(), isWeb ? webScripts() : bootstrapScripts]),
+  buildOf([firstPage], isWeb ? [webScripts(), otherPages()] : [otherPages()]),
   {
     publicDir: `${root}pages/public`,
     build: { emptyOutDir: true },

@@ -1,5 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import { defineConfig } from 'vite'
+import { pageScripts } from './scripts/pageScripts.ts'
 
 const root = fileURLToPath(new URL('.', import.meta.url))
 
@@ -8,6 +9,7 @@ export default defineConfig({
   root,
   publicDir: false,
   resolve: { alias: { '@': root.replace(/\/$/, '') } },
+  plugins: [pageScripts],
   build: {
     ssr: true,
     outDir: `${root}.cache/programs`,
@@ -18,6 +20,7 @@ export default defineConfig({
         cli: `${root}app/runtime/cli.ts`,
         backend: `${root}backend/main.ts`,
         codeTable: `${root}app/plugins/fin/code_table/thread.ts`,
+        shell: `${root}shell/index.ts`,
         parser: `${root}app/plugins/fin/parser.ts`,
       },
       output: { entryFileNames: '[name].js', chunkFileNames: '[name]-[hash].js' },

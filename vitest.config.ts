@@ -2,6 +2,7 @@ import { availableParallelism } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { pageScripts } from './scripts/pageScripts.ts'
 
 const root = fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '')
 const isCustomElement = (tag: string) => tag.startsWith('zuf-')
@@ -11,7 +12,7 @@ const env = { DEVUZUD_BACKEND_DEFAULTS: '--date 20261225 --clock 10:30' }
 const PATIENCE = 60_000
 const shared = {
   resolve: { alias: { '@': root } },
-  plugins: [vue({ template: { compilerOptions: { isCustomElement } } })],
+  plugins: [vue({ template: { compilerOptions: { isCustomElement } } }), pageScripts],
 }
 
 export default defineConfig({

@@ -7,9 +7,6 @@ const find = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 /** Holds the built pages. A variant with pages of its own names another folder. */
 export const applicationFolder = process.env.DEVUZUD_APP_FOLDER ?? find('../../app')
 
-/** What the runtime puts into the pages of whichever application it runs. */
-export const pageScriptsFolder = join(applicationFolder, 'dist/bootstrap')
-
 /** The runtime's own pages are built with the terminal's. */
 export const runtimePagesFolder = join(applicationFolder, 'dist')
 

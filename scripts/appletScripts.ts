@@ -1,6 +1,7 @@
 import { cpSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { build, type Plugin } from 'vite'
+import type { Plugin } from 'vite'
+import { scriptText } from './pageScripts.ts'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const template = `${root}app/runtime/applet/template`
@@ -9,7 +10,7 @@ const template = `${root}app/runtime/applet/template`
 export const appletScripts = (): Plugin => ({
   name: 'applet-scripts',
   apply: 'build',
-  buildStart() {
+  async buildStart() {
     for (const name of ['simulator', 'desklet'])
       this.emitFile({
         type: 'chunk',
@@ -17,28 +18,18 @@ export const appletScripts = (): Plugin => ({
         fileName: `applet/${name}.js`,
         preserveSignature: 'strict',
       })
+    // The two layers of the kit.
+    for (const name of ['miniapp.thread', 'miniapp.webview'])
+      this.emitFile({
+        type: 'asset',
+        fileName: `template/core/${name}.js`,
+        source: await scriptText(`${template}/core/${name}.ts`),
+      })
   },
-  /** The two layers of the kit run where nothing can be imported: one text each. */
-  async writeBundle({ dir }) {
+  writeBundle({ dir }) {
     cpSync(template, `${dir}/template`, {
       recursive: true,
       filter: (path) => !path.endsWith('.ts'),
     })
-    for (const name of ['miniapp.thread', 'miniapp.webview'])
-      await build({
-        configFile: false,
-        logLevel: 'warn',
-        publicDir: false,
-        build: {
-          outDir: `${dir}/template/core`,
-          emptyOutDir: false,
-          lib: {
-            entry: `${template}/core/${name}.ts`,
-            formats: ['iife'],
-            name: 'miniapp',
-            fileName: () => `${name}.js`,
-          },
-        },
-      })
   },
 })

@@ -1,9 +1,9 @@
 // npm run gallery: every widget with sample data, in a window of the terminal's own shell.
-import { importSource, makeReady, root } from './ready.mjs'
+import { makeReady, root } from './ready.mjs'
 
-await makeReady('pages')
+await makeReady('pages', 'programs')
 
-const { startShell } = await importSource('shell/index.ts')
+const { startShell } = await import('../.cache/programs/shell.js')
 const shell = await startShell({
   applicationFolder: `${root}app`,
   userDataFolder: `${root}.cache/gallery`,

@@ -37,11 +37,9 @@ function installPackages() {
 const builds = {
   pages: {
     config: 'vite.config.ts',
-    result: 'app/dist/bootstrap/guest.js',
+    result: 'app/dist/applet.html',
     sources: [
-      'app/bootstrap',
       'app/runtime/applet/template',
-      'app/runtime/bridge',
       'app_shell',
       'chart_engine',
       'components',
@@ -50,7 +48,7 @@ const builds = {
       'market_data',
       'pages',
       'scripts/appletScripts.ts',
-      'shell/requests/address.ts',
+      'scripts/pageScripts.ts',
       'views',
       'windows',
     ],
@@ -58,7 +56,7 @@ const builds = {
   programs: {
     config: 'vite.programs.config.ts',
     result: '.cache/programs/main.js',
-    sources: ['app', 'backend', 'contract', 'dictionaries', 'shell'],
+    sources: ['app', 'backend', 'contract', 'dictionaries', 'scripts/pageScripts.ts', 'shell'],
   },
 }
 

@@ -45,7 +45,7 @@ export function webScripts(): Plugin {
     generateBundle() {
       this.emitFile({ type: 'asset', fileName: 'settings.js', source: SETTINGS })
     },
-    async closeBundle() {
+    async writeBundle() {
       await build({
         configFile: false,
         logLevel: 'warn',

@@ -1,8 +1,8 @@
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { startShell } from '@/shell/index'
 import type { Shell } from '@/shell/types'
-import { pageScriptsFolder, runtimePagesFolder } from '../programs'
+import guestScript from '../bootstrap/guest?script'
+import windowScript from '../bootstrap/window?script'
+import { runtimePagesFolder } from '../programs'
 import { collectParcel } from './bridge/parcels'
 import { START_DATA, type StartData } from './bridge/protocol'
 import { describeServices } from './core'
@@ -30,12 +30,6 @@ const TIME_ZONE = 'Asia/Shanghai'
 
 const passedOn = ['--remote-debugging-port=', '--headless']
 
-const scripts: Record<string, string> = {}
-
-/** The semicolon keeps the text apart from whatever the shell puts in front of it. */
-const script = (name: string) =>
-  (scripts[name] ??= `;${readFileSync(join(pageScriptsFolder, `${name}.js`), 'utf8')}`)
-
 /** Starts the shell. Its first half second passes while the services load. */
 export function startDesktop(applicationFolder: string, onSaveFailure: (name: string) => void) {
   let version = ''
@@ -55,11 +49,9 @@ export function startDesktop(applicationFolder: string, onSaveFailure: (name: st
           platform: process.platform,
           version,
         }
-        return script('window').replace(START_DATA, () => JSON.stringify(data))
+        return windowScript.replace(START_DATA, () => JSON.stringify(data))
       },
-      get guestScript() {
-        return script('guest')
-      },
+      guestScript,
       answerSync: (path, _, window) => collectParcel(window.id, path),
       cookieHosts: cookieHosts(),
       timeZone: TIME_ZONE,

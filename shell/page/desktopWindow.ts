@@ -1,10 +1,10 @@
 import type { WindowOptions } from '@/contract/window'
 import type { NativeWindow, WindowManager } from '../desktop/types'
 import type { Frame } from './frame'
-import { SET_FRAME } from './injected'
 import type { Page } from './page'
 import { pull, type Press } from './pull'
 import { middleOf, type Screens } from './screens'
+import { SET_FRAME } from './scripts/grips'
 import type { Zoom } from './zoom'
 
 export interface DesktopSetup {

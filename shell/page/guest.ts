@@ -4,6 +4,7 @@ import { interceptGuest } from '../requests/intercept'
 import type { GuestEvents, ShellGuest, ShellWindow } from '../types'
 import { watchFrames } from './guestFrames'
 import { createPage } from './page'
+import type { Command } from './scripts/report'
 
 /** How long a click counts: a server may take its time over the file that was asked for. */
 const GESTURE_TIME = 30_000
@@ -15,7 +16,7 @@ export interface GuestSetup {
   script: string
   userAgent?: string
   /** A key of the window's menu was pressed in the guest. */
-  onCommand(name: string): unknown
+  onCommand(name: Command, distance?: number): unknown
 }
 
 export interface Guest extends ShellGuest {

@@ -1,6 +1,8 @@
 import type { Connection, Session } from '../engine/connection'
-import { guestInputSource, guestKeysSource, REPORT } from './injected'
 import { followNewWindows, hear, type Reports } from './reports'
+import inputScript from './scripts/guestInput?script'
+import keysScript from './scripts/guestKeys?script'
+import { REPORT } from './scripts/report'
 
 const WORLD = 'shell'
 
@@ -48,9 +50,9 @@ export function watchFrames(connection: Connection, session: Session, watch: Fra
   void prepare('Page.enable')
   void prepare('Runtime.enable')
   void prepare('Runtime.addBinding', { name: REPORT, executionContextName: WORLD })
-  void prepare('Page.addScriptToEvaluateOnNewDocument', { source: guestKeysSource })
+  void prepare('Page.addScriptToEvaluateOnNewDocument', { source: keysScript })
   void prepare('Page.addScriptToEvaluateOnNewDocument', {
-    source: guestInputSource,
+    source: inputScript,
     worldName: WORLD,
   })
   void prepare('Target.setAutoAttach', attachToFrames)

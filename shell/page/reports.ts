@@ -1,10 +1,11 @@
 import type { Session } from '../engine/connection'
+import type { News } from './scripts/report'
 
 /** What to do for each thing that the shell's own scripts tell from inside a page. */
-export type Reports = Record<string, (...details: never[]) => unknown>
+export type Reports = { [Name in keyof News]?: (...details: News[Name]) => unknown }
 
 export function hear(reports: Reports, text: string) {
-  const [name, ...details] = JSON.parse(text) as [string, ...never[]]
+  const [name, ...details] = JSON.parse(text) as [keyof News, ...never[]]
   // A window that has closed meanwhile needs nothing done.
   Promise.resolve(reports[name]?.(...details)).catch(() => undefined)
 }

@@ -12,9 +12,10 @@ import { createFrame } from './frame'
 import { createGuest, type Guest } from './guest'
 import { attachToFrames } from './guestFrames'
 import { followGuests, frameName } from './guests'
-import { REPORT, windowSource } from './injected'
 import { consoleLine, createPage, type Page } from './page'
 import { followNewWindows, hear, type Reports } from './reports'
+import { REPORT, type Command } from './scripts/report'
+import ownScript from './scripts/window?script'
 import { createZoom } from './zoom'
 
 /** A page that takes longer than this holds nothing up. */
@@ -150,7 +151,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   }
 
   /** The keys of the application's menu that the engine does not answer as a terminal should. */
-  const commands: Reports = {
+  const commands: Record<Command, (distance: number) => unknown> = {
     minimize: () => options.minimizable !== false && frame.minimize(),
     // The first window is the application: a key that elsewhere closes one tab must not end it.
     close: () => id > 1 && window.close(),
@@ -160,7 +161,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     turnWheel: zoom.turn,
     fullScreen: fullScreenPressed,
   }
-  const command = (name: string, ...values: never[]) => commands[name]?.(...values)
+  const command = (name: Command, distance = 0) => commands[name](distance)
 
   async function resized() {
     await frame.refresh()
@@ -187,7 +188,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     visibilitychange: frame.refresh,
     press: desktop.press,
     release: desktop.release,
-    keyboard: (isInFrame: boolean) => void (isTypingInFrame = isInFrame),
+    keyboard: (isInFrame) => void (isTypingInFrame = isInFrame),
     command,
   }
 
@@ -204,7 +205,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     void page.prepare('Page.setLifecycleEventsEnabled', { enabled: true })
     void page.expose(REPORT, (text) => hear(reports, text))
     void page.prepare('Page.addScriptToEvaluateOnNewDocument', {
-      source: windowSource(setup.windowScript),
+      source: `if (window === top) {\n${ownScript}\n${setup.windowScript}\n}`,
     })
     void page.prepare('Target.setAutoAttach', attachToFrames)
   }
