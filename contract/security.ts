@@ -13,7 +13,7 @@ export interface StockCodeKey {
   display_prod_code?: string
 }
 
-/** Where there is none yet. */
+/** Stands where there is no security yet. */
 export const NO_SECURITY: StockCodeKey = { prod_code: '', finance_mic: '', hq_type_code: '' }
 
 export type FieldValue = number | string

@@ -83,10 +83,10 @@ export function createRelay(root: object, caller: Caller) {
     return caller.call('relay.call', [message])
   }
 
-  /** Every member of it is another one, and calling it calls the host. */
+  /** A proxy whose every member is another one, and calls the host when it is called. */
   const callingProxy = (path: string[]): object =>
     new Proxy(() => undefined, {
-      // Nobody may take it for a promise.
+      // Nobody may take a proxy for a promise.
       get: (_, name) =>
         typeof name === 'symbol' || name === 'then' ? undefined : callingProxy([...path, name]),
       apply: (_, __, args: unknown[]) => call(path, args),

@@ -62,7 +62,7 @@ export function startDesktop(applicationFolder: string, onSaveFailure: (name: st
     return shell
   }
   const launched = launch()
-  // No window can tell it, and only the user can mend it.
+  // No window can tell why the shell has not started, and only the user can mend it.
   launched.catch((error: Error) => {
     console.error(error.message)
     process.exit(1)

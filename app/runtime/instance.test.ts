@@ -16,7 +16,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true })
 })
 
-/** As a new process has it. */
+/** The module as a new process has it. */
 async function newStart() {
   vi.resetModules()
   const { announceEnd, claimUserData, releaseUserData } = await import('./instance')

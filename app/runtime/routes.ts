@@ -1,7 +1,7 @@
 import type { RouteEntry } from './configuration'
 import { createWindow } from './windows/create'
 
-/** By id; the home route also under "/". */
+/** Routes by id; the home route also under "/". */
 export const routerMap: Record<string, RouteEntry> = {}
 
 export function route(entry: RouteEntry) {

@@ -13,7 +13,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true })
 })
 
-/** As a new process finds the key. */
+/** The module as a new process has it. */
 async function secrets() {
   vi.resetModules()
   return import('./secrets')

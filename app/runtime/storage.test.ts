@@ -20,7 +20,7 @@ beforeEach(() => {
 })
 afterEach(() => rmSync(folder, { recursive: true }))
 
-/** As a new process finds the file. */
+/** The store as a new process opens it. */
 async function open() {
   vi.resetModules()
   return (await import('./storage')).openStorage(path)

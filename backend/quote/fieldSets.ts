@@ -9,7 +9,7 @@ const common = words(`
   business_amount business_balance current_amount business_count amplitude wavg_px avg_px
 `)
 
-/** How it has moved, which a watch list may show of whatever it holds. */
+/** How a security has moved, which a watch list may show of whatever it holds. */
 const moves = words(`
   vol_ratio min1_chgpct min3_chgpct min5_chgpct turnover_1mins turnover_3mins turnover_5mins
   px_change_rate_5days px_change_rate_10days px_change_rate_20days px_change_rate_60days

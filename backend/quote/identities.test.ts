@@ -346,7 +346,7 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
       if (!base) continue
       const percentOf = (difference: number) => (difference / Math.abs(base)) * 100
       const what = `${keyOf(member)} ${values.join()}`
-      // Terminals round it again, to two decimals.
+      // Terminals round the rate again, to two decimals.
       const tolerance = member.call === undefined ? 1e-6 : 0.0051
       expect(Math.abs(rate - percentOf(last - base)), what).toBeLessThan(tolerance)
       expect(Math.abs(amplitude - percentOf(high - low)), what).toBeLessThan(0.0051)

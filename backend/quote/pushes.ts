@@ -110,7 +110,7 @@ export function createPushes(source: QuoteSource) {
         if (subscriptions.size) timer ??= setInterval(look, lookEvery)
       }
 
-      /** Gives up some of them, or all. */
+      /** Gives up some securities, or all. */
       function unsubscribe(keys: Iterable<string> = wanted) {
         for (const key of keys) {
           wanted.delete(key)

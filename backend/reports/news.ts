@@ -118,7 +118,7 @@ function columnAsked({ market }: QuoteSource, kind: Kind, params: Params): Colum
   return { kind, own, category: !own && isCategory(asked) ? asked : '' }
 }
 
-/** What had been published when the market's clock stood there, newest first. */
+/** The items that a column has published so far, newest first. */
 function itemsOf(
   source: QuoteSource,
   column: Column,

@@ -9,7 +9,7 @@ it.each([
   ['gzmt', '贵州茅台'],
   ['600519.sh', '贵州茅台'],
   ['600519.XSHG', '贵州茅台'],
-  // Shares of companies begin like these.
+  // Shares of companies begin like these goods, too.
   ['cu', '沪铜主力合约'],
   ['m', '豆粕主力合约'],
   ['700', '腾讯控股'],

@@ -100,7 +100,7 @@ export interface RuntimePlatform {
   /** Every handler runs later than this call returns. */
   publish<T extends TopicName>(topic: T, ...data: DataArguments<DataOf<T>>): Promise<void>
   unSubscribe(topic: TopicName, slot: number): Promise<void>
-  /** A page makes it itself. */
+  /** A new id, which a page makes itself. */
   uuid(): string
   relaunch(): Promise<void>
   getPageGroupMap: Known<Record<string, { id: number }>>

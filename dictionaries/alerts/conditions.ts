@@ -8,9 +8,9 @@ type Expression = (typeof Expression)[keyof typeof Expression]
 interface Threshold {
   /** Typed, chosen among `warningDayChoices`, or none at all. */
   input: 'number' | 'days' | 'none'
-  /** Makes `alert_target_value` of it; negative for the size of a fall. */
+  /** Makes `alert_target_value` of the threshold; negative for the size of a fall. */
   scale: number
-  /** Results report it as a fraction. */
+  /** Results report the threshold as a fraction. */
   isPercentage?: boolean
 }
 

@@ -11,15 +11,15 @@ export interface BondBoardColumn {
   name: string
   width: number
   align?: 'left' | 'center'
-  /** Pushes fill it; otherwise the row does. */
+  /** Whether pushes fill the column; otherwise the row does. */
   fromSnapshot?: boolean
   /** The ending of the record that has it, where that is not the row's own. */
   record?: '.Q' | '.S'
-  /** The business group that has it. */
+  /** The business group that has the figure. */
   type?: number
   field?: string
   derive?: (prices: Prices) => FieldValue | undefined
-  /** What it rises and falls against: a field of its group, or 0 for its sign. */
+  /** What the figure rises and falls against: a field of its group, or 0 for its sign. */
   baseValue?: string | 0
   /** Whether the base value is read from the deals of the whole market. */
   isBasedOnMarket?: boolean
@@ -94,7 +94,7 @@ const date = live('date', '日期', 88, { field: 'market_date', format: 'date' }
 
 interface Market {
   nameField: string
-  /** The server sorts by it in place of the code. */
+  /** The field by which the server sorts in place of the code. */
   codeField?: string
   decimals: number
 }

@@ -5,7 +5,7 @@ import { Category } from '../market/productClasses'
 import { IsCustomIndex } from '../market/recordTests'
 import { type QuotePanelField, quotePanelSets } from './panelSets'
 
-/** Panels alone tell these from other exchange bonds. */
+/** Panels alone tell convertible bonds from others of the exchanges. */
 const CONVERTIBLE_BOND = 5001
 
 /** Types that are shown like the spot of a pair of foreign currencies. */

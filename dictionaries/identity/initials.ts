@@ -1,6 +1,6 @@
 import { polyphonic } from 'pinyin-pro'
 
-/** By character; names share few of them. */
+/** Initials by character; names share few characters. */
 const known = new Map<string, string[]>()
 
 /** Looks all new characters up at once, which takes a sixth of the time of one after another. */

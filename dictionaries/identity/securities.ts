@@ -56,7 +56,7 @@ export const identityOf = ({ prod_code, finance_mic = '' }: Identity) =>
 
 const futuresMarkets = /^(XZCE|XSGE|XINE|XDCE|CCFX|SHGE|CMES|XCBT|XCEC|XNYM|ICEU|ICEE)/
 
-/** The servers of native quotes know no sectors of these. */
+/** Markets of whose securities the servers of native quotes know no sectors. */
 const withoutNativeSectors = ['XBHS', 'XSHG.MRI', 'XSHE.MRI', 'XSHG.ESB', 'XSHE.ESB']
 
 /** Whether the context menu leaves out the sectors that a security belongs to. */

@@ -42,7 +42,7 @@ export const IsCCICFFEX = ofCategory(Category.CffexFuturesIndex)
 export const IsCCICITICS = ofCategory(Category.CiticsFuturesIndex)
 export const IsChinaFuturesV2 = ofCategory(Category.ChineseFutureV2)
 export const IsArbitrageContracts = ofCategory(Category.Arbitrage)
-/** What one price is above another: it may be 0, or less. */
+/** A spread is what one price is above another: it may be 0, or less. */
 export const isSpread = ofCategory(Category.Arbitrage, Category.CustomArbitrage)
 export const IsCCICCCCI = ofCategory(Category.CommodityFuturesIndex)
 export const IsForeignFutures = ofCategory(Category.ForeignFuture)

@@ -1,7 +1,7 @@
 import { extent } from 'simple-statistics'
 
 export interface FrequencyClass {
-  /** The lowest value that counts in it. */
+  /** The lowest value that counts in the class. */
   bound: number
   count: number
 }

@@ -30,7 +30,7 @@ function deliverAll() {
 export interface SubscriberOptions {
   /** Hears that the connection was gone, so that pushes may be missing. */
   onReturn?: () => void
-  /** The premium rates that it shows. */
+  /** The premium rates that the subscriber shows. */
   rateTypes?: readonly number[]
 }
 

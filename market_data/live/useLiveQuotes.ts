@@ -14,9 +14,9 @@ import { SNAPSHOTS, type SubscriptionFunction } from './types'
 import { lastRecord } from './wantedCodes'
 
 export interface LiveQuotesOptions<T extends object> {
-  /** Quotes come only while it is true. */
+  /** Whether quotes are wanted: they come only then. */
   active?: () => boolean
-  /** Plain snapshots without it. */
+  /** The function to subscribe; plain snapshots without one. */
   funcid?: SubscriptionFunction
   /** Only of "subscribe_premium_rate". */
   premium_query_type?: () => readonly number[]
@@ -44,7 +44,7 @@ export interface LiveQuotesOptions<T extends object> {
   asksForRights?: boolean
 }
 
-/** The first quotes are there long before. */
+/** How long to wait before silence is asked about: the first quotes are there long before. */
 const SILENCE = 1_500
 
 /** The market whose new day is also that of a code. Nobody announces one for own indexes, which are made of shares. */

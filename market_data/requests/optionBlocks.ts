@@ -23,7 +23,7 @@ async function summaryOf(market: string) {
 export const optionVarieties = async (market: OptionMarket) =>
   varietiesOf(market, await summaryOf(market.summary))
 
-/** The strikes and swap tenors of one of them. */
+/** The strikes and swap tenors of a variety. */
 export const optionAxes = async (market: OptionMarket, variety: Choice) =>
   market.axes ??
   axesOfBlocks((await membersOfMarket(variety.value)).map(({ prod_code }) => prod_code))

@@ -1,6 +1,6 @@
 import { isHQ } from '@/app_shell/flags'
 
-/** Loading it starts the worker. */
+/** Loading the client starts the worker. */
 export const loadSearchWorker = () => import('../native/search/workerClient')
 
 /** Hands the search worker the page's lists anew; only a build with native quotes has one. */

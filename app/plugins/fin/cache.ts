@@ -105,7 +105,7 @@ async function loadMissing(group: readonly string[]) {
 }
 
 let first: Promise<[MarketSummaries][]> | undefined
-/** By group, while it loads. */
+/** Groups that are loading. */
 const loading = new Map<readonly string[], Promise<void>>()
 
 function requireGroup(group: readonly string[]) {

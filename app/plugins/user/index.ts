@@ -159,7 +159,7 @@ export const user: UserService = {
         return null
       }
       void logger.info(`[用户插件] 发现有效登录状态，来自应用: ${status.app}`)
-      // The server list tells whether it is one of this server.
+      // The server list tells whether the sign-in is one of this server.
       await requireAddress()
       const resumed = await shared.resume(status)
       if (!resumed) return null

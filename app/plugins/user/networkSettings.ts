@@ -42,7 +42,7 @@ function mainSites() {
   return table
 }
 
-/** A damaged one counts as none: it would keep the user out. */
+/** A damaged proxy setting counts as none: it would keep the user out. */
 function readProxy(proxy: unknown): ProxySetting {
   if (!isRecord(proxy) || typeof proxy.server !== 'string') return noProxy()
   const password = typeof proxy.password === 'string' ? reveal(proxy.password) : ''

@@ -6,7 +6,7 @@ interface SiteRow {
   name: string
   title?: string
   tag: string
-  /** Where users find it, besides test environments. */
+  /** Where users find the site, besides test environments. */
   shown?: 'everywhere' | 'in its own pages'
 }
 

@@ -14,12 +14,12 @@ export type Members = Record<string, Member>
 interface Answer {
   kind: 'known' | 'knownBy'
   read(): unknown
-  /** Where pages find it, once they were told. */
+  /** Where pages find the answer, once they were told. */
   path?: string
 }
 
 const answers = new WeakMap<object, Answer>()
-/** By the path under which pages find them. */
+/** Answers by the path under which pages find them. */
 const answersByPath = new Map<string, Answer>()
 const lives = new WeakSet()
 const listeners = new Set<(path: string, value: unknown) => void>()

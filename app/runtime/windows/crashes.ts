@@ -10,7 +10,7 @@ export function reloadAfterCrashes(
   window: Pick<ShellWindow, 'on' | 'reload' | 'focus' | 'isVisible' | 'destroy'>,
 ) {
   let crashes: number[] = []
-  // A window that is shown has it, and nobody tells of that.
+  // A window that is shown has the keyboard, and nobody tells of that.
   let hasKeyboard = true
   let isComingBack = false
   window.on('focus', () => (hasKeyboard = true))

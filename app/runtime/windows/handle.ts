@@ -69,7 +69,7 @@ const createHandle = (window: ShellWindow): WindowHandle => ({
   setAlwaysOnTop: async (flag) => window.setAlwaysOnTop(flag),
   setTitle: async (title) => window.setTitle(title),
   capturePage: async () => Buffer.from(await window.capture('png')).toString('base64'),
-  // The window manager decides about these.
+  // The window manager decides about maximising and the place of buttons.
   setMaximizable: async () => undefined,
   setTrafficLightPosition: async () => undefined,
   on: async (event, handler) => void listeners.push({ window, event, handler }),

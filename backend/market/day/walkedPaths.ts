@@ -26,7 +26,7 @@ interface Day {
   /** The limits. */
   down: number
   up: number
-  /** How far such a security goes in a day. */
+  /** How far the security goes in a usual day. */
   deviation: number
 }
 

@@ -2,7 +2,7 @@ import { readRows } from '../universe/draft'
 
 export interface Currency {
   name: string
-  /** How much of it a dollar costs. */
+  /** How much of the currency a dollar costs. */
   perDollar: number
   /** Deviation of a day's return against the dollar. */
   daily: number

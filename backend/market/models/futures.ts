@@ -71,7 +71,7 @@ function commodityPatterns(letters: string): PatternIn {
   const known: Pattern[] = []
   function patternIn(now: number): Pattern {
     const isIn = (months: Set<number>) => (ahead: number) => months.has(((now + ahead) % 12) + 1)
-    // The first of them is being delivered.
+    // The first month is being delivered.
     const aheads = Array.from({ length: 13 }, (_each, index) => index).filter(isIn(all!))
     const isInTurn = isIn(inTurn!)
     const busiest = aheads.find((ahead) => ahead >= LEFT_BEFORE && isInTurn(ahead))!

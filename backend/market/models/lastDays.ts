@@ -67,5 +67,5 @@ const optionRules: Record<string, LastDay> = {
 /** The month is the one in the option's code. */
 export const lastDayOfOption = (market: string, month: number) => optionRules[market]!(month)
 
-/** Metals in London and standard forwards on bonds are delivered on it. */
+/** The day on which metals in London and standard forwards on bonds are delivered. */
 export const thirdWednesday = nthWeekday(WEDNESDAY, 3)

@@ -101,7 +101,7 @@ export function quadratic(terms: OptionTerms): number {
   const power = (-carry + sign * Math.sqrt(carry ** 2 + 4 * waiting)) / 2
   const premiumAt = (price: number) => ((sign - europeanDelta(terms, price)) * price) / power
 
-  // From the critical price on it is exercised.
+  // The option is exercised from the critical price on.
   let [held, critical] = [strike, strike * 1e6 ** sign]
   for (let round = 0; round < 60; round++) {
     const price = Math.sqrt(held * critical)

@@ -16,7 +16,7 @@ export function distribution(x: number, density = densityOf(x)): number {
 export interface OptionTerms {
   strike: number
   isCall: boolean
-  /** The minute of its end. */
+  /** The minute at which the option ends. */
   expiry: number
   underlying: Series
   /** A future is its own forward; a fund grows with the interest until then. */

@@ -10,7 +10,7 @@ export interface MarketClock {
   /** Moves the market to another time; it goes on from there. */
   set: (time: number) => void
   speed: number
-  /** Whether it shows the real time. */
+  /** Whether the clock shows the real time. */
   isReal: () => boolean
 }
 

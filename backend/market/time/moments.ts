@@ -29,7 +29,7 @@ export interface Span {
   /** Minutes since 1970 on the market's clock. */
   open: number
   close: number
-  /** Trading minutes before it. */
+  /** Trading minutes of the day before the span. */
   before: number
 }
 

@@ -119,7 +119,7 @@ export const regionOf = ({ kind }: Security): Region => tradeRules[kind.rule].re
 /** The trading days of a security. */
 export const calendarFor = (security: Security) => calendarOf(regionOf(security))
 
-/** YYYYMMDD of one of them. */
+/** YYYYMMDD of a trading day. */
 export const dateOfIndex = (security: Security, dayIndex: number) =>
   dateOfDay(calendarFor(security).days[dayIndex]!)
 

@@ -139,7 +139,7 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
   if (!kind.levels || status === 'STOPT' || status === 'START' || status === 'PRETR') return empty
   const center = quote.hasPrice ? last : previous
   const limits = limitsOf(security, previous)
-  // A new share goes beyond them: it has none yet.
+  // A new share goes beyond the limits: it has none yet.
   const [down, up] = center < limits[0] || center > limits[1] ? [1, Infinity] : limits
   if (isSettling(quote))
     return matched(security, center, quote.path.volumes[0]!, quote.moment.auctionShare)

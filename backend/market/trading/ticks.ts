@@ -38,7 +38,7 @@ type Trade = Omit<Tick, 'time'>
 export const dealsOf = ({ volume, deals }: Pick<Tick, 'volume' | 'deals'>, { kind }: Security) =>
   deals ?? Math.max(1, Math.round(volume / kind.lot / 6))
 
-/** The book before says which, and within its spread the one after. */
+/** The side of a trade follows from the book before it, and within its spread from the one after. */
 function sideOf(
   security: Security,
   change: number,

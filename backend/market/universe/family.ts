@@ -109,7 +109,7 @@ export interface Family extends Pick<Draft, Shared> {
    * evening. They are then all late ones, or none is.
    */
   changes?: 'byDay' | 'byTradingDay'
-  /** Listed after them, but not before somebody looks into the family's market: a start does not wait for these. */
+  /** Members listed after the others, once somebody looks into the family's market: a start does not wait for them. */
   lateMembers?: (ground: Ground) => Member[]
   /** Makes a member that is listed nowhere, when its code is first asked for. */
   memberOf?: (code: string, ground: Ground) => Member | undefined

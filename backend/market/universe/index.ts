@@ -96,7 +96,7 @@ export function createUniverse(options: UniverseOptions): Universe {
   /** Companions and business groups follow from the members of a day, and are forgotten with it. */
   const companions = new Map<string, Security>()
   const groups = new Map<Security, Security[]>()
-  /** Made anew, each has the index that it had: what is held under it does not pile up night after night. */
+  /** Securities that are made anew keep their index: what is held under it does not pile up night after night. */
   const indices = new Map<string, number>()
   const waiting = new Set<Family>()
   /** The present members of families whose members change. */

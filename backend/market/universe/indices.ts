@@ -240,7 +240,7 @@ interface PlateFamily {
   first: number
   step: number
   names: readonly string[]
-  /** Asked of the shares that it divides. */
+  /** Whether the plate at a position holds a share, asked of those that the family divides. */
   includes: (security: Security, position: number) => boolean
 }
 

@@ -60,7 +60,7 @@ function extendedRow({ market }: QuoteSource, security: Security) {
   ]
 }
 
-/** Reads one of these figures for a ranking; nothing for any other field. */
+/** Reads a figure of the extended hours for a ranking; nothing for any other field. */
 export function extendedReader(field: string) {
   const index = /^(prev|post)_/.test(field) ? fields.indexOf(field) : -1
   if (index < 0) return undefined

@@ -98,7 +98,7 @@ export const pastSnapshots: Answer = (present, params) => {
   const isKnown = dayIndex >= listingIndex(security) && dayIndex <= market.moment(security).dayIndex
   if (!isKnown || dateOfIndex(security, dayIndex) !== date) return { data: { fields } }
 
-  // Volumes are compared with those before that day.
+  // Volumes are compared with those of the days before the played one.
   const facts = market.facts(security, dayIndex)
   const source = { ...present, market: { ...market, facts: () => facts } }
   const readers = [

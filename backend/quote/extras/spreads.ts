@@ -11,7 +11,7 @@ import { dayLine, minuteLine, type Legs } from './spreadLines'
 export interface Spread {
   /** Computes the series. */
   whole(): PriceDiffRecord
-  /** What has changed of it since; nothing if it has not. */
+  /** What has changed of the series since; nothing if it has not. */
   changes(): PriceDiffRecord | undefined
 }
 
@@ -56,7 +56,7 @@ function createSeries(points: PriceDiffPoint[]) {
       points.pop()
       sorted.splice(sorted.indexOf(values.pop()!), 1)
     },
-    /** Figures that describe where it stands now. */
+    /** Figures that describe where the spread stands now. */
     figures(): PriceDiffRecord {
       const last = values.at(-1)
       if (last === undefined) return {}

@@ -43,7 +43,7 @@ const waiting = (reading: Reading, side: keyof OrderBook) =>
     ? summedOrdersOf(reading.quote, side)
     : book(reading)[side].reduce((sum, { amount }) => sum + amount, 0)
 
-/** A book shows only the nearest of them. */
+/** All orders that wait on a side: a book shows only the nearest. */
 const allWaiting = (reading: Reading, side: keyof OrderBook) =>
   waiting(reading, side) * (hasSummedOrders(reading.quote.security) ? 1 : 6)
 

@@ -6,7 +6,7 @@ import { lastNetValue, netValueOf } from '../netValue'
 import { percent, round } from '../numbers'
 import { price, traded, type Fields } from './reading'
 
-/** Shenzhen counts it in hundredths. */
+/** Shenzhen counts the worth of a unit in hundredths. */
 function unitWorth({ security }: Quote, worth: number | undefined): number {
   const unit = security.market === 'XSHE' ? 100 : 1
   return worth === undefined ? NO_VALUE : round(worth * unit, 4)

@@ -82,7 +82,7 @@ export const priceFields: Fields = {
   ),
   px_change_rate: standing(({ security }, reading) => {
     const rate = percent(change(reading), changeBase(reading))
-    // A chain shows it as it comes.
+    // A chain shows the rate as it comes.
     return security.call === undefined ? rate : round(rate, 2)
   }),
   amplitude: traded((quote, reading) => percent(quote.high - quote.low, changeBase(reading))),

@@ -65,7 +65,7 @@ export const valuationFields: Fields = {
   circulation_amount: ofShare((_, { floating }) => floating),
   market_value: marketValue,
   circulation_value: worth('floatingWorth'),
-  // What Stock Connect bought of it on the last day that is published.
+  // What Stock Connect bought of the share on the last day that is published.
   cross_nettradevalue: ofShare(({ security, moment, previous }, { floating }) => {
     const share = deviation(security.seed, moment.dayIndex, 91) * 0.0006
     return Math.round((share * floating * previous) / unitOf(security))

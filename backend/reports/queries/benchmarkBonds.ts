@@ -56,7 +56,7 @@ export function termFinder(terms: readonly string[]) {
 }
 
 export interface Rung {
-  /** The busiest of its samples, and the first one. */
+  /** The busiest typical sample, which comes first. */
   benchmark?: Security
   samples: Security[]
 }

@@ -9,7 +9,7 @@ import { requestBodies, SUBSCRIBE } from './requestBodies'
 const BEAT = 5_000
 /** A server that leaves a request unanswered for so long is gone. */
 const ANSWER_TIME = 15_000
-/** After so long without a frame it is asked for something. */
+/** A server that has sent no frame for so long is asked for something. */
 const SILENCE = 30_000
 const KEEP_ALIVE_KEY = '000001.XSHG'
 

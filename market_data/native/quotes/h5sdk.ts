@@ -29,7 +29,7 @@ export interface H5sdk {
   initialize(options: SdkOptions): void
   subscribe(securities: SdkSecurity[]): void
   unSubscribe(securities: SdkSecurity[]): void
-  /** No handler is called after it. */
+  /** Ends the connection: no handler is called any more. */
   unInitialize(): void
 }
 

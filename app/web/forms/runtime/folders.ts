@@ -1,4 +1,4 @@
 import type * as desktop from '../../../runtime/folders'
 
-/** A browser has no such file. */
+/** A browser has no file for the code table. */
 export const codeTableFile: typeof desktop.codeTableFile = ''

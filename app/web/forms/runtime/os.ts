@@ -12,7 +12,7 @@ const [getSystemInfo] = known<SystemInfo>({
       ? 'win32'
       : 'linux',
   timezone: timezoneText(new Date().getTimezoneOffset()),
-  // A browser does not tell them.
+  // A browser tells neither release nor address.
   release: '',
   mac: '',
 })

@@ -86,7 +86,7 @@ const quoteBlock = (pair: string, kind: string): Block => [
 
 const WITHOUT_DEALS = '18M'
 
-/** Before the day's first deal there is none to tell of. */
+/** A field of the last deal, of which there is none before the day's first. */
 const ofDeal =
   (read: (volatility: number) => FieldValue): FieldOfMoment =>
   (_, last, dealTime) =>

@@ -76,7 +76,7 @@ function indexGroups(market: string, today: number): Group[] {
   return listingFrom('IF', from).months.map(({ month }) => ({ ahead: month - now }))
 }
 
-/** What some underlyings have beside those. */
+/** Months that some underlyings have beside the usual ones. */
 const lateGroups: Partial<Record<string, (now: number) => Group[]>> = {
   'SR888.XZCE': (now) => {
     const future = listingFrom('SR', now).months.find(({ month }) => month > now + 3)!
@@ -118,7 +118,7 @@ interface Contract {
   lastDay: number
   decimals: number
   tick: number
-  /** The keys of what it is exercised into, and of what gives its forward. */
+  /** The keys of what the option is exercised into, and of what gives its forward. */
   delivers: string
   follows: string
   isOnFuture: boolean

@@ -103,7 +103,7 @@ const dealtRates = (
           price,
           lever,
           groups: { 1: price, 2: meanOf(`${code}.MMCFES`) },
-          // Boards read the day's mean from there.
+          // Boards read the day's mean from the group's opening price.
           groupFields: { 2: ({ mean }) => ({ open_px: round(mean ?? NO_VALUE) }) },
           fields: { business_term: term, contract_type: code },
         }
