@@ -1,7 +1,7 @@
 import type { WebviewElement } from './webview'
 
 interface History {
-  /** Of this page alone. */
+  /** The history of this page alone. */
   entries: { key: string; url: string }[]
   /** None where the engine shows an error in a page's place. */
   current?: number

@@ -13,7 +13,7 @@ export const quoteFeatureTabs: readonly { code: string; name: string }[] = [
   { code: '10605', name: '相似K线' },
 ]
 
-/** Their tabs ask their view before they close. */
+/** Functions whose views are asked before their tabs close. */
 export const beforeCloseFunctionCodes: readonly string[] = ['10403', '10210', '10211']
 
 // These open a dialog or a window instead of a tab.

@@ -4,7 +4,7 @@ import type { StockCodeKey } from '@/contract/security'
 export const emptyCommonParam = {
   /** The period of the analysis. */
   tabType: 1,
-  /** Of the two legs' time axes: 0 the union, 1 the intersection. */
+  /** How the time axes of the two legs are joined: 0 the union, 1 the intersection. */
   timelineType: 0,
   /** Values are converted to yuan. */
   CNYType: true,

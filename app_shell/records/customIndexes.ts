@@ -16,7 +16,7 @@ export interface CustomIndexRecord {
   calc_base_date: string
   /** The most that one constituent weighs, as a fraction. */
   calc_weight_high: number
-  /** Its value on the base date; 1000 without it. */
+  /** The index's value on the base date; 1000 without it. */
   base_point?: number
   /** The watch list that it was built from. */
   sector_id: string

@@ -15,7 +15,7 @@ export interface OptionalGroup {
   items: Watched[]
   /** The service's ids of all that it holds, in their order. */
   ids?: readonly string[]
-  /** Its look-up has failed. */
+  /** Securities are missing, because the look-up of their ids has failed. */
   isPartial?: boolean
 }
 

@@ -15,10 +15,10 @@ import { fit } from './fit'
 import { storage } from './pageStorage'
 import { openUserStorage } from './userStorage'
 
-/** They hold texts: a text as it is, everything else as JSON. */
+/** Stores of texts: a text is kept as it is, everything else as JSON. */
 const textStores = {
   user: openUserStorage,
-  /** Whoever signs in. */
+  /** For whoever signs in. */
   application: async () => zuf.api.storage,
 }
 type TextStore = keyof typeof textStores

@@ -1,5 +1,5 @@
 /**
- * Of calls in quick succession only the last one runs, `wait` milliseconds after it; all of them resolve with it. A
+ * Runs only the last of calls in quick succession, `wait` milliseconds after it; all of them resolve with it. A
  * run that has waited for something asks whether it is still the latest.
  */
 export function runLatest<Value>(

@@ -16,7 +16,7 @@ export interface AppearanceSetting {
   zoom?: 'normal' | 'large' | 'superLarge'
 }
 
-/** Of ordinary text, in pixels. */
+/** The size of ordinary text, in pixels. */
 export const textSizeOf = ({ fontLevel }: Pick<AppearanceSetting, 'fontLevel'>) =>
   fontLevel ? 10 + fontLevel : USUAL_TEXT_SIZE
 

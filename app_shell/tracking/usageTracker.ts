@@ -153,7 +153,7 @@ export const usageTracker = {
     }),
   trackMainButtonClick: (button_type: string) => send('terminal_main_button', { button_type }),
 
-  /** Of a burst only the first is reported, when it is over. */
+  /** Reports only the first of a burst, when the burst is over. */
   trackCorrelationAnalyzeHide: (report: NamedReport) => {
     quiet ??= setTimeout(() => {
       quiet = undefined

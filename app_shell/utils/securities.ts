@@ -78,6 +78,6 @@ export const getOptionalGroups = () =>
     .filter(([groupId]) => groupId !== 'default')
     .map(([groupId, { name }]) => ({ groupId, groupName: name }))
 
-/** Those that hold the security. */
+/** The watch lists that hold the security. */
 export const getCodeExistGroups = (security: Identity) =>
   getOptionalGroups().filter(({ groupId }) => isIn(security, lookups().watchLists()[groupId]))

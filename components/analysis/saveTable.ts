@@ -2,7 +2,7 @@ import { showMessageBox } from '../common/dialogs/boxes'
 import { exportNormal, getExcelPath } from '../common/export/excelUtils'
 import type { SheetRows } from '../common/export/workbook'
 
-/** Its title, and the captions. */
+/** The rows above the figures: a title, and the captions. */
 const HEAD = 2
 
 /** Saves the table of an analysis. Where there are no figures below its head, the user is told. */

@@ -2,7 +2,7 @@ export interface TemplateTab {
   name: string
   /** Where templates can change while a dialog is open, it tells the host which one was meant. */
   id?: string
-  /** It can neither be renamed nor deleted. */
+  /** The template can neither be renamed nor deleted. */
   isBuiltIn?: boolean
 }
 
@@ -14,7 +14,7 @@ export interface StripRules {
   copyTitle: string
   /** Said in place of one template too many. */
   limitMessage: string
-  /** It is said before a name is asked for, not after. */
+  /** The limit's message comes before a name is asked for, not after. */
   checksLimitFirst?: boolean
   /** Renaming takes the name that the template has. */
   acceptsOwnName?: boolean

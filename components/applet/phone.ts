@@ -106,7 +106,7 @@ export function createPhone(appletPath: string, emit: (name: string, detail: obj
     },
     closePage() {
       pages.value.pop()
-      // It may have been the one that everybody waited for.
+      // The closed page may have been the one that everybody waited for.
       isloading.value = false
     },
     updateCuccentPage: (page) => changePage(page.id, page),

@@ -13,7 +13,7 @@ export interface BoardTabEntry extends QuoteBoardTab {
   /** By which the quote servers know the sector; they can rank it when `isAbleSort` says so. */
   blockcode?: string
   isAbleSort?: boolean
-  /** It holds securities itself. */
+  /** The sector holds securities itself. */
   isHascomponents?: boolean
   /** Other screens may name a block, or markets, to be listed instead. */
   plateCode?: string

@@ -57,7 +57,7 @@ export function useShownSector(
     if (plate) {
       report('搜索', plate.prod_name)
       open(toBoardTab(plate))
-      // Its tab may have been the selected one before.
+      // The sector's tab may have been the selected one before.
       if (awaited) showSelected()
       return
     }

@@ -5,9 +5,9 @@ import { handleDataPrecision } from '@/dictionaries/format/numbers'
 
 /** The bond that stands for a class, a rating and a term. */
 export interface Benchmark {
-  /** Its deals. */
+  /** The security that quotes the bond's deals. */
   code?: StockCodeKey
-  /** Its yield at the last close, and what 中债 then held it to be. */
+  /** The bond's yield at the last close, and what 中债 then held it to be. */
   preclose_px?: number
   mid_preclose_px?: number
 }

@@ -84,7 +84,7 @@ export const BondsBenchmarkNewTable: BondTable = {
   columnsOf: () => newColumns,
   async ask(selection) {
     const records = await askBenchmarks('NewCreditBond', fieldsOf(selection))
-    // They have no code yet, so their index tells them apart.
+    // New bonds have no code yet, so their index tells them apart.
     return records.map((record, index) => ({
       ...record,
       prod_code: String(index),

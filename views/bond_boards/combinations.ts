@@ -98,7 +98,7 @@ export function save(state: Combinations, searchData: SearchData) {
   return show(withSaved(state, tabData), isOnNew(state) ? undefined : newOf(state), tabIndex)
 }
 
-/** Of what is saved, without its edits. */
+/** Copies what is saved, without its edits. */
 export function copy(state: Combinations, name: string) {
   const { tabData } = state.saved
   const longer = [...tabData, { ...tabData[state.tabIndex]!, name }]

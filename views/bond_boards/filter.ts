@@ -24,7 +24,7 @@ export type SelectorKey = ListKey | 'CityInvestment'
 export interface Selector {
   key: SelectorKey
   name: string
-  /** Its name in usage events. */
+  /** The selector's name in usage events. */
   reported: string
   options: readonly Option[]
   /** The query that lists its options. */

@@ -5,7 +5,7 @@ import { CCI_INDICES, type GoodsTab } from './goodsTabs'
 
 export interface Product extends StockCodeKey {
   special_marker?: FlagWord
-  /** Its rank among the indices of its family. */
+  /** An index's rank in its family. */
   contract_classification?: string | number
 }
 
@@ -48,7 +48,7 @@ function derive({ key }: GoodsTab, products: readonly Product[], typeNames: Type
 
 const toSubTab = ({ value, ...order }: GoodsOrderEntry) => ({ ...order, hq_type_code: value })
 
-/** Those that `goodsOrder` knows in its order and under its captions, then the others as their products came. */
+/** Sub-tabs that `goodsOrder` knows in its order and under its captions, then the others as their products came. */
 export function getSubTabs(
   tab: GoodsTab,
   products: readonly Product[],

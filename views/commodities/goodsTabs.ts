@@ -5,9 +5,9 @@ export interface GoodsTab {
   marketCodes: readonly string[]
   /** What its sub-tabs are derived from, and its products grouped by. */
   key: GoodsOrderGroup['key']
-  /** It shows only some products of its markets. */
+  /** Only some products of the markets are shown. */
   filter?: boolean
-  /** Its sub-tabs are exactly those of `goodsOrder`, and it has no list but theirs. */
+  /** The sub-tabs are exactly those of `goodsOrder`, and the tab has no list but theirs. */
   strictUseConfigSubtabs?: boolean
 }
 

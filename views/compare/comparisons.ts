@@ -9,7 +9,7 @@ export interface Comparison {
   /** Begins the names of the twin's fields. */
   comparePrefix: string
   category: number
-  /** Of the twin's chart. */
+  /** The kind of the twin's chart. */
   type: number
   /** What usage records know the view by, and what begins the names of its events. */
   featureType: number

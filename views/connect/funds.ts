@@ -4,9 +4,9 @@ import type { StockCodeKey } from '@/contract/security'
 
 export interface ConnectChannel {
   title: string
-  /** Its `business_amount` is what was bought, its `business_balance` what was sold. */
+  /** `business_amount` is what was bought, `business_balance` what was sold. */
   stock1: StockCodeKey
-  /** Its `business_amount` is what is left of the day's quota, its `business_balance` the quota. */
+  /** `business_amount` is what is left of the day's quota, `business_balance` the quota. */
   stock2: StockCodeKey
 }
 
@@ -23,7 +23,7 @@ export interface ConnectFundParams {
   title: string
   unit: string
   isNorth: boolean
-  /** Of the lines that the user has chosen. */
+  /** Where the lines are stored that the user has chosen. */
   storageKey: string
   /** The channels announce no new day themselves: theirs begins with that of the shares which they trade. */
   resetMarket: string

@@ -29,7 +29,7 @@ export function withAdded(list: readonly Entry[], securities: readonly StockCode
     .slice(0, MOST_ENTRIES)
 }
 
-/** Those that share neither the code nor the name of one that is chosen. */
+/** Products that share neither the code nor the name of one that is chosen. */
 export function stillToChoose<T extends Named>(products: readonly T[], list: readonly Entry[]) {
   const codes = new Set(list.map(({ security }) => security.prod_code))
   const names = new Set(list.map(({ security }) => security.prod_name))

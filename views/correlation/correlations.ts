@@ -33,7 +33,7 @@ export function createCorrelations(range: BarRange, fetchBars = fetchPriceBars) 
     return Number.isNaN(coefficient) ? undefined : coefficient
   }
 
-  /** Of the closes; nothing for too few of them, or for closes that never move. */
+  /** The correlation of the closes; nothing for too few of them, or for closes that never move. */
   const getCorrelationCoefficient = (a: string, b: string) =>
     once(coefficients, a < b ? `${a}-${b}` : `${b}-${a}`, () => compute(a, b))
 

@@ -17,7 +17,7 @@ export interface MatrixSubject extends BarRange {
 /** The cells of a matrix, filled as the bars come. Another subject empties them; a refresh leaves them until it knows better. */
 export function useMatrix(subject: () => MatrixSubject) {
   const cells = shallowRef<MatrixCellRecord[][]>([])
-  /** Of the newest refresh: a chart that takes its bars from here shows what the cells were made of. */
+  /** What the newest refresh computes: a chart that takes its bars from here shows what the cells were made of. */
   const correlations = shallowRef<Correlations>()
   const isComputing = shallowRef(false)
   let frame: number | undefined

@@ -27,7 +27,7 @@ async function leaveWatchLists(gone: StockCodeKey) {
 
 const viewsOfOne = [QUOTE, TICK_DETAIL, PRICE_DISTRIBUTION, HISTORY_DEALS, MULTIPLE_PERIODS]
 
-/** They would open with it again, and go on asking for it. */
+/** Views that show the index would open with it again, and go on asking for it. */
 async function leaveViews(gone: StockCodeKey) {
   const common = useCommonStore()
   const shown = viewsOfOne.filter((code) => isEqualStock(securityShownBy(code), gone))
@@ -39,7 +39,7 @@ async function leaveViews(gone: StockCodeKey) {
     if (code && shown.includes(code)) await zuf.api.platform.closeTabById(id)
 }
 
-/** Of an index that is gone, no quote would ever come again. */
+/** Takes an index that is gone from all that shows it: no quote of it would ever come again. */
 export function leaveEverywhere(index: CustomIndex) {
   const gone = securityOf(index)
   leaveCharts(keyOf(gone))

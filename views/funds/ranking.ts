@@ -16,7 +16,7 @@ export const fundTypes = [
   { name: '其他', plateCode: '1202012' },
 ]
 
-/** It has each figure under the id of its column in lower case. */
+/** A fund of the ranking, with each figure under the id of its column in lower case. */
 export interface RankedFund extends Readonly<Record<string, unknown>> {
   secucode: string
   name: string

@@ -23,13 +23,13 @@ import {
 /** A kind of product: what is asked for, and what is shown of it. */
 export interface BarKind {
   of(security: StockCodeKey): boolean
-  /** Those behind the time. */
+  /** The columns behind the time. */
   columns: readonly BarColumn[]
   /** The business group of each series, in requests and in quotes; by default one, the security's own. */
   groups?: readonly (number | undefined)[]
   /** The adjustment that is always asked for, whatever the charts have. */
   mode?: number
-  /** Its title names the adjustment. */
+  /** The title names the adjustment. */
   isAdjusted?: true
   /** The server knows what stood before its oldest bar; of other kinds that one changes from its opening. */
   hasBase?: true
@@ -37,7 +37,7 @@ export interface BarKind {
   lot?: number
   /** Few columns keep together at the left. */
   isNarrow?: true
-  /** Of the last price and its change above the table, where they are not the usual ones. */
+  /** What the last price and its change are called above the table, where that is not the usual. */
   captions?: readonly [price: string, change: string]
 }
 

@@ -16,7 +16,7 @@ export interface Bar {
   /** Per cent. */
   turnover?: number
   settlement?: number
-  /** Of a fund, as it reports them: a payout is no loss. */
+  /** The change of a fund as it reports it: a payout is no loss. */
   change?: number
   rate?: number
 }

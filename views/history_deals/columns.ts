@@ -25,12 +25,12 @@ export interface Format {
 
 export interface BarColumn {
   caption: string
-  /** Of which series, where there are two. */
+  /** The series that is shown, where there are two. */
   series?: number
   cell(bar: Bar, format: Format): Written
   /** What a file holds, where that is not the screen's text. */
   plain?(bar: Bar, format: Format): string | number
-  /** It says nothing of minutes. */
+  /** The column says nothing of minutes. */
   isOfDays?: true
 }
 

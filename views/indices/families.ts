@@ -14,8 +14,8 @@ export type IndexFamily = {
   parameter: string
   plateName: PlateName
 } & (
-  | { /** Its sub-lists hold only what this market quotes. */ source: string }
-  | { /** It has no sub-lists. */ all: Lookup }
+  | { /** The market whose indices alone stand in the sub-lists. */ source: string }
+  | { /** The whole family, which has no sub-lists. */ all: Lookup }
 )
 
 export const otherIndexTabs: IndexFamily[] = [

@@ -42,7 +42,7 @@ export interface Mode {
   tab: number
   name: string
   filterMarket: WizardMarketFilter[]
-  /** Its terms are those of a contract, and not the user's to change. */
+  /** The terms are those of a contract, and not the user's to change. */
   isListed?: boolean
   isAsian?: boolean
 }

@@ -29,7 +29,7 @@ export type ParamInfo = ReturnType<typeof defaultParameters>
 
 export interface Subject {
   underlying: Pick<StockCodeKey, 'prod_code' | 'finance_mic'>
-  /** It has two rates in place of the risk-free one. */
+  /** Two rates take the place of the risk-free one. */
   isForeign: boolean
   isAsian?: boolean
 }

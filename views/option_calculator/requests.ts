@@ -69,7 +69,7 @@ export interface OptionNode {
 
 /** The sector service's name for all options. */
 const OPTIONS = 71
-/** Its first children gather the options of the others once more. */
+/** So many sectors lead the list, and gather the options of the others once more. */
 const COLLECTIONS = 2
 
 async function nodeOf(sector: PlateInfo, id: string, below?: PlateInfo[]): Promise<OptionNode> {

@@ -9,7 +9,7 @@ interface FigureColumn {
   id: string
   name: string
   width?: number
-  /** Of a quote, where it is not the id. Of a side of the book, its best price is shown. */
+  /** The field of a quote, where it is not the id. Of a side of the book, the best price is shown. */
   field?: string
   /** What the server has worked out is multiplied by this and rounded; the rest is shown as it comes. */
   scale?: number
@@ -59,7 +59,7 @@ const figures: FigureColumn[] = [
   { id: 'last_px', name: '现价', width: 80, isColoured: true },
 ]
 
-/** Of the calls; the puts have them in reverse. The narrow ones, with the prices, fill a small window in any font. */
+/** Columns of the calls, reversed for the puts. The narrow ones, with the prices, fill a small window in any font. */
 export const sideColumns = [{ id: 'prod_code', name: '代码', width: 120 }, ...figures].map(
   ({ id, name, width = 100 }) => ({ id, name, width, isRoomy: width < 100 }),
 )

@@ -10,7 +10,7 @@ export interface Step {
 }
 
 export interface Standing {
-  /** Of the loaded window in the whole ranking. */
+  /** Where the loaded window begins in the whole ranking. */
   start: number
   /** The length of the whole ranking. */
   total: number

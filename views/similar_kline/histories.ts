@@ -7,7 +7,7 @@ import { DAY_BARS, type Match } from './matches'
 
 /** The days of a share around a pattern. */
 export interface History {
-  /** They end with the pattern. */
+  /** The days up to the end of the pattern. */
   before: KlineBar[]
   after: KlineBar[]
   pattern: { startDate: number; endDate: number }
@@ -46,7 +46,7 @@ export async function matchedHistory({ stock, startDate, endDate }: Match, count
 
 export interface Lined {
   bars: KlineBar[]
-  /** Of the chart, with or without a bar. */
+  /** How many places the chart has, with or without a bar. */
   slots: number
   pattern: History['pattern']
 }

@@ -28,7 +28,7 @@ export function brushOf(value: number | undefined, even: number) {
   return value > even ? 'increase' : 'decrease'
 }
 
-/** Of YYYYMMDD or YYYYMMDDHHMM. */
+/** The text of YYYYMMDD or YYYYMMDDHHMM. */
 export const timeText = (time: number) =>
   formatNumberTime(Number(time), String(time).length === 12 ? 'yyyy-MM-dd hh:mm' : 'yyyy-MM-dd')!
 

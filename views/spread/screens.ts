@@ -7,7 +7,7 @@ export interface SpreadScreen {
   market: string
   /** Begins the names of its usage events. */
   trackEventName: string
-  /** It swaps the legs, and has the matrix of their contracts. */
+  /** The screen swaps the legs, and has the matrix of their contracts. */
   isArbitrage: boolean
 }
 

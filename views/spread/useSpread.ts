@@ -22,7 +22,7 @@ import { getTradeSection, type MergedSessions } from './sessions'
 /** Every press of the button makes a new one. */
 export interface AskedSpread {
   config: SpreadConfig
-  /** Of the record that holds the configuration; nothing while that is being saved. */
+  /** The record that holds the configuration; nothing while that is being saved. */
   stockId?: string
 }
 
@@ -121,7 +121,7 @@ export function useSpread(asked: () => AskedSpread | undefined, screen: SpreadSc
     const code = `${stockId}.${screen.market}`
     // The button may have been pressed days ago.
     const data = [{ ...queryOf(asOfToday(config), code) }]
-    // It stays open: should the answer to an earlier query be on its way, the right one follows.
+    // The query stays open: should the answer to an earlier one be on its way, the right one follows.
     query = openSubscription(
       { funcid: 'qsp_price_diff_query', http: true, code: stockId, data },
       (answers) => takeAnswer(empty, answers.at(-1)!, code),

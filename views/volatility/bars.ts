@@ -15,9 +15,9 @@ export interface Bar {
 
 export interface History {
   period: number
-  /** Those that the first windows need, then those of the range. */
+  /** The bars that the first windows need, then those of the range. */
   bars: Bar[]
-  /** The index of the range's first one. */
+  /** The index of the range's first bar. */
   start: number
   /** The newest day, as far as it is in the last bar. */
   lastDay?: Bar

@@ -21,7 +21,7 @@ const [LAST_TRADING_DAY, STRIKE] = [39548, 39554]
 
 const sectorsBelow = (sector: number | string) => zuf.api.fin.plate.getPlateChildById(sector)
 
-/** Their sectors' names end in "期权". */
+/** The varieties of an exchange, whose sectors' names end in "期权". */
 export const exchangeVarieties = async (exchange: number): Promise<Choice[]> =>
   (await sectorsBelow(exchange)).map(({ prod_name, sectornum }) => ({
     name: prod_name.slice(0, -2),

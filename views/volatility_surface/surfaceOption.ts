@@ -4,11 +4,11 @@ import type { SkinColor } from '@/components/common/plot/useSkinColors'
 import { chartPoints, gapOf, positionOf, type SurfaceGrid, type SurfacePoint } from './grid'
 
 export interface SurfaceLook {
-  /** Of strikes, terms and height. */
+  /** The names for strikes, terms and height. */
   axisName: readonly [string, string, string]
   /** Between two columns; 1 draws straight lines. */
   steps: number
-  /** Of the camera. */
+  /** How far away the camera stands. */
   distance: number
 }
 
@@ -26,7 +26,7 @@ export function strikeLabel(xList: readonly string[], tick: number) {
   return index % step ? '' : (xList[index] ?? '')
 }
 
-/** Of more terms, the far ones would lie over one another. */
+/** More terms are not all labelled: the far ones would lie over one another. */
 const MOST_TERMS = 10
 
 /** A term at its tick; of many, only every second or third. */

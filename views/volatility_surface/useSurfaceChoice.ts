@@ -53,7 +53,7 @@ export function useSurfaceChoice() {
     }
   }
 
-  /** Of the other choices only the model means the same in every market. */
+  /** Keeps only the model: no other choice means the same in every market. */
   const chooseMarket = (chosen: SurfaceMarket) =>
     (stored.value = { currentMarket: entryOf(chosen), currentModel: model.value })
 

@@ -6,10 +6,10 @@ import { openNotice } from '../main/messages/openNotice'
 import { useTopics } from '../main/topics/useTopics'
 
 const CLOSE_TIME = 20_000
-/** Of the window's top left corner from the screen's bottom right one: clear of the edge and of a task bar. */
+/** From the screen's bottom right corner to the window's top left one: clear of the edge and of a task bar. */
 const DISTANCE = { x: 370, y: 285 }
 
-/** Of the screen on which the main window stands. */
+/** Moves the notice to the corner of the screen on which the main window stands. */
 async function moveToCorner() {
   const mainWindow = await zuf.api.platform.getWindowById(await zuf.getMainWindowID())
   if (!mainWindow) return

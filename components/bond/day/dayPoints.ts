@@ -11,7 +11,7 @@ import { type DayAxis, minuteOf } from './dayAxis'
 export interface DayRow {
   time: number
   values: readonly (number | undefined)[]
-  /** Of values that have stood since an earlier time. */
+  /** The times of values that have stood since before `time`. */
   ownTimes?: readonly (number | undefined)[]
 }
 

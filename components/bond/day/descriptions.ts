@@ -7,7 +7,7 @@ import { type DayRow, dealRows, quoteRows } from './dayPoints'
 export interface DayChartDescription {
   name: string
   record: 'deals' | 'quotes'
-  /** Of the user's measure. */
+  /** Where the user's measure is stored. */
   storageKey: string
   /** `color` is a style variable, `class` the same colour for its figure. */
   lines: readonly { caption: string; color: string; class: ColorClass }[]

@@ -61,7 +61,7 @@ const turnover = ({ balance }: KlineBar): Cell => ({
   text: isPrice(balance) ? String(handleChineseUnit('business_balance', balance)) : NO_TEXT,
 })
 
-/** Of yields (0) and net prices (1). */
+/** Series 0 holds yields, series 1 net prices. */
 export const interbankColumns = [
   column('收益率', price('close')),
   column('涨跌BP', basisPoints),

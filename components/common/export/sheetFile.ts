@@ -28,7 +28,7 @@ function columnWidths(rows: SheetRows) {
 /** The ".xlsx" file of plain rows, made in a quarter of the time that a workbook with room for styles takes. */
 export function sheetFile(given: SheetRows, sheetName = 'Sheet1') {
   const rows = given.map((row) => row.map(inFull))
-  /** They may be all digits. */
+  /** Codes may be all digits, and stay texts. */
   const holdsCodes = rows[0]?.map((caption) => /代码/.test(String(caption))) ?? []
   const sheet = utils.aoa_to_sheet(
     rows.map((row) => row.map((value, column) => (holdsCodes[column] ? value : cellOf(value)))),

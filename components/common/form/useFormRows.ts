@@ -8,7 +8,7 @@ export interface Row<Key extends string = string> {
   required?: boolean
   secret?: boolean
   readonly?: boolean
-  /** Its text is a number, an address or a code. */
+  /** The text is a number, an address or a code. */
   code?: boolean
   /** What the form starts with, when it is not empty. */
   initial?: string

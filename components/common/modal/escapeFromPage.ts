@@ -5,7 +5,7 @@ interface OpenModal {
   close: () => void
 }
 
-/** Those that leave the keyboard with the page, the last one on top. */
+/** Modals that leave the keyboard with the page, the last one on top. */
 const openModals = new Set<OpenModal>()
 
 function isCovered(part: Element, cover: HTMLElement | null) {

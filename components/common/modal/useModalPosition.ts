@@ -15,7 +15,7 @@ export interface ModalPosition {
 /** The dialog's head stays below the strip of tabs at the top of the main area. */
 const stripHeight = 26
 
-/** Of a dialog that asks for none. */
+/** The width of a dialog that asks for none. */
 const standardWidth = 200
 const headHeight = 26
 

@@ -57,7 +57,7 @@ export function usePlot(area: Readonly<ShallowRef<HTMLElement | null>>, setup: P
     // A plot keeps the pixel ratio that it was made with.
     plot.value?.dispose()
     plot.value = make.value(area.value)
-    // Its tab may have been left while the library was loading: then the element tells no size.
+    // The plot's tab may have been left while the library was loading: then the element tells no size.
     plot.value.resize(sharp)
     for (const [name, listener] of Object.entries(setup.events ?? {}))
       plot.value.on(name, listener as (event: unknown) => void)

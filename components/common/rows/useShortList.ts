@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { moveCurrent, scroll, type Direction } from './rowWindow'
 import { useRowWindow } from './useRowWindow'
 
-/** Of a line, in px. */
+/** In pixels. */
 export const LINE_HEIGHT = 28
 
 const arrows: Partial<Record<string, Direction>> = { ArrowUp: 'up', ArrowDown: 'down' }

@@ -38,7 +38,7 @@ test('a gesture is for the row that it began on, although ranks change before it
   const [a, b] = ['a', 'b'].map((name) => ({ rowIndex: 1, colIndex: 0, row: { name } }))
   expect([heard('click'), heard('select')]).toEqual([[a], [{ rowIndex: 1, colIndex: 0 }]])
 
-  // It has even left the list.
+  // The row under the gesture has even left the list.
   await table.setProps(ranked('bcd'))
   await press(2)
   await top().trigger('dblclick')

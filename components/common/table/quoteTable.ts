@@ -18,7 +18,7 @@ export interface QuoteTableColumn {
   canSort?: boolean
   /** A click on the header asks for the unsorted order. */
   canRecover?: boolean
-  /** Of the header and every cell. A column whose position is "sticky" stays while others scroll. */
+  /** The style of the header and every cell. A column whose position is "sticky" stays while others scroll. */
   commonStyle?: CSSProperties
   headerStyle?: CSSProperties
   render?: CellBuilder
@@ -51,7 +51,7 @@ export interface QuoteTableData<Row = unknown> extends RowSource<Row> {
   tableShrink?: number
 }
 
-/** Of a table that sorts nothing: its columns need no ids. */
+/** A table that sorts nothing: its columns need no ids. */
 export interface CustomTableData extends Omit<QuoteTableData, 'header' | 'cells'> {
   header: Partial<Pick<QuoteTableColumn, 'name' | 'commonStyle' | 'headerStyle' | 'render'>>[]
 }

@@ -40,7 +40,7 @@ export function useSectorTree(filterIds: () => SectorId[]) {
     return request
   }
 
-  /** Of a sector that is asked for itself. What is loaded ahead is whole. */
+  /** The children of a sector that is asked for itself. What is loaded ahead is whole. */
   async function wantedChildrenOf(id: SectorId) {
     const children = await childrenOf(id)
     return children.filter((child) => !filterIds().includes(child.id))

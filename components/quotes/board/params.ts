@@ -14,8 +14,8 @@ export interface QuoteBoardParams {
    */
   blockCode: string | readonly string[] | readonly StockCodeKey[]
   /**
-   * Of a block: unsorted, its securities come by this id, in the order of the sector tables. A sector that the quote
-   * servers do not know has this alone.
+   * The id of a block: unsorted, its securities come by this, in the order of the sector tables. A sector that the
+   * quote servers do not know has this alone.
    */
   blockId?: string | number
   /** The column set; -1 or none takes that of the first security. */

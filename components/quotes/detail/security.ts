@@ -10,7 +10,7 @@ export interface PanelProps {
   stockCodeKey: StockCodeKey
 }
 
-/** Of the panels that can show a day which is played again. They stay live or replayed as they were made. */
+/** What panels get that can show a day which is played again. They stay live or replayed as they were made. */
 export interface ReplayableProps extends PanelProps {
   isPlayBack?: boolean
 }

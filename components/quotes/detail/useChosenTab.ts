@@ -6,7 +6,7 @@ export interface PanelTab {
   name: string
   component: PanelName
   params?: Readonly<Record<string, unknown>>
-  /** It shows the record under the cursor of the chart. */
+  /** The panel shows the record under the cursor of the chart. */
   followsCursor?: true
 }
 

@@ -40,9 +40,9 @@ export interface CellRule<Row> {
   base?: string | number | ((source: CellSource<Row>) => number | undefined)
   /** A colour that has no base. */
   color?: ColorClass | ((source: CellSource<Row>) => string | undefined)
-  /** Its text is its tooltip too. */
+  /** The cell's text is its tooltip too. */
   hasTooltip?: boolean
-  /** There is nothing that it could show: it has no "--" either. */
+  /** There is nothing that the cell could show: it has no "--" either. */
   isBlank?: (row: Row) => boolean
 }
 
@@ -54,10 +54,10 @@ export interface LiveColumn<Row> extends CellRule<Row> {
   hint?: string
   /** The least, in pixels at the usual size of text; columns share what is left. */
   width?: number
-  /** Its width holds the largest font too, and does not grow with it. Not for frozen columns. */
+  /** The width holds the largest font too, and does not grow with it. Not for frozen columns. */
   isRoomy?: boolean
   align?: 'left' | 'center' | 'right'
-  /** It stays while the others scroll; only for the first columns. */
+  /** The column stays while the others scroll; only for the first columns. */
   isFrozen?: boolean
   /** The server sorts by its field, or by the one that is named here. */
   sort?: boolean | string
@@ -73,7 +73,7 @@ export const indexColumn = { id: INDEX, name: '', width: 44, align: 'center' } a
 
 const USUAL_WIDTH = 80
 const PADDING = 16
-/** Of the mark that shows by which column a table is sorted. */
+/** The width of the mark that shows by which column a table is sorted. */
 const MARK = 15
 
 /** A caption stays whole beside that mark. */

@@ -16,7 +16,7 @@ export interface MatrixRow {
 /** Without a field, its cells show the last price. */
 export type MatrixColumn = Omit<CellRule<MatrixRow>, 'code'> &
   Pick<LiveColumn<MatrixRow>, 'name' | 'width' | 'align'> & {
-    /** It only tells something of its row: a click does not select it. */
+    /** The column only tells something of its row: a click does not select it. */
     isInert?: boolean
   }
 

@@ -114,7 +114,7 @@ const writers: Partial<Record<string, Write>> = {
     Number(value) ? formatTime(value).replace(/^(..)(..).*/, '$1:$2') : NO_TEXT,
 }
 
-/** They are counted, not priced: the decimals of prices mean nothing here. */
+/** Fields that are counted, not priced: the decimals of prices mean nothing here. */
 const counts = new Set(
   words(`
     current_amount business_count business_amount_am business_balance_am rating_org_num

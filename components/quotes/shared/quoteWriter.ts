@@ -117,7 +117,7 @@ export function quoteFieldsFor(ids: readonly string[]): string[] {
 
 export interface WrittenField {
   id: string
-  /** Its changes are noted in `animateColor`. */
+  /** Changes of the field are noted in `animateColor`. */
   backgroundRemind?: unknown
 }
 

@@ -18,7 +18,7 @@ export interface BoardTab extends BoardLook {
   list: Lookup
   /** The row that is highlighted when its list takes the place of another, -1 for none. By default the line stays. */
   startRow?: number
-  /** Its rows are offers, not securities that keys and charts can act on: a selection leaves the screen without one. */
+  /** The rows are offers, not securities that keys and charts can act on: a selection leaves the screen without one. */
   reportsNoSecurity?: boolean
 }
 

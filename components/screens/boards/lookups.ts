@@ -67,7 +67,7 @@ export const constituents =
   async () =>
     listOf(await constituentsOf(names))
 
-/** Those constituents that a market quotes. */
+/** Constituents that a market quotes. */
 export const constituentsIn =
   (name: PlateName, marketCode: string): Lookup =>
   async () => {

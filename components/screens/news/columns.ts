@@ -9,9 +9,9 @@ export interface NewsColumn {
   name: string
   text: (item: NewsItem) => unknown
   commonStyle: CSSProperties
-  /** Of its cells, but not of its caption. */
+  /** The style of the cells, but not of the caption. */
   style?: CSSProperties
-  /** Its cells are never cut, and need no hover text. */
+  /** The cells are never cut, and need no hover text. */
   isShort?: boolean
 }
 

@@ -24,7 +24,7 @@ export interface NewsListKind {
     | 'economicCalendar'
   >
   asked?: () => Record<string, unknown>
-  /** Its answers have no status: it counts whether they have data. */
+  /** Answers have no status: it counts whether they have data. */
   hasNoStatus?: boolean
   itemsOf: (data: never) => NewsItem[]
   columns: NewsColumn[]

@@ -11,9 +11,9 @@ export interface NewsDescription {
   /** Under it a click on a headline is reported. */
   eventName: string
   tabs: readonly NewsTab[]
-  /** Its one list stands without a strip. */
+  /** The one list stands without a strip. */
   hasNoStrip?: boolean
-  /** A change of its tab is reported as well. */
+  /** A change of the tab is reported as well. */
   reportsTabs?: boolean
 }
 

@@ -9,7 +9,7 @@ import type { Pair, SpotRow, TradingMode } from './pairs'
 
 /** A market of spot deals, for `SpotTable`. */
 export interface SpotMarket {
-  /** Of its list, and of its table unless the host has another title. */
+  /** Names the list on the quote page, and the table unless the host has another title. */
   name: string
   /** What usage events call it. */
   usageName: string

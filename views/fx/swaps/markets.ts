@@ -9,7 +9,7 @@ import type { SwapRow } from './tenors'
 
 /** A market of swaps, for `SwapTable`. */
 export interface SwapMarket {
-  /** Of its list. */
+  /** Names the list on the quote page. */
   name: string
   /** What usage events call it. */
   usageName: string

@@ -18,13 +18,13 @@ export const quotedIn = (quote: SnapshotRecord | undefined): Quoted => ({
 
 export const swapPoints: PricesOf = ({ bestKey }, quoteOf) => quotedIn(quoteOf(bestKey))
 
-/** It counts as the forward's own deals do, and waits for their record. */
+/** An onshore forward has as many decimals as the deals in it, and waits for their record. */
 export const onshoreForward: PricesOf = ({ parts, forwardKey }, quoteOf) => {
   const decimals = quoteOf(forwardKey)?.tick_size
   return decimals ? { ...forwardOfParts(parts, quoteOf), decimals } : {}
 }
 
-/** It has no record of its own, and counts as the finer of its parts. */
+/** An offshore forward has no record of its own, and takes the decimals of the finer of its parts. */
 export const offshoreForward: PricesOf = ({ parts, bestKey, term }, quoteOf) => {
   const keys = term === 'SPOT' ? [parts.spot] : [parts.spot, bestKey]
   const decimals = Math.max(...keys.map((key) => quoteOf(key)?.tick_size ?? 0))

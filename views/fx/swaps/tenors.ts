@@ -35,7 +35,7 @@ export function swapBlockOf(pair: Pair): SwapBlock {
 export interface SwapRow extends StockCodeKey {
   term: string
   bestKey: string
-  /** Of the deals in the forward of its term. */
+  /** The deals in the forward of the same term. */
   forwardKey: string
   parts: ForwardParts
 }

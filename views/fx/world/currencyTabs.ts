@@ -14,7 +14,7 @@ export const isQuoted = ({ prod_code }: StockCodeKey) => !prod_code.includes('.X
 
 export interface CurrencyTab {
   name: string
-  /** Its pairs stand in an order of their own. */
+  /** The pairs stand in an order of their own. */
   isFixed?: boolean
   pick: (pairs: readonly Pair[]) => Pair[]
 }

@@ -57,7 +57,7 @@ function colorOf(text: string) {
 
 const figureWidths = figures.map(({ least }) => `minmax(${least}em, 1fr)`).join(' ')
 
-/** Of the time, the code, a name of which something can be read, and the figures, in em. */
+/** Room for the time, the code, a name of which something can be read, and the figures, in em. */
 const leastWidth = figures.reduce((sum, { least = 0 }) => sum + least, 5 + 9 + 6)
 const gaps = 8 * (titleList.length + 1)
 

@@ -4,9 +4,9 @@ import type { ColorClass } from '@/dictionaries/format/fields'
 export interface Cell {
   text: string
   color?: ColorClass
-  /** It stands at the right. */
+  /** The cell stands at the right. */
   isFigure?: boolean
-  /** It may be cut, and has its whole text as a tip. */
+  /** The text may be cut, and is shown whole as a tip. */
   hasTip?: boolean
 }
 

@@ -9,7 +9,7 @@ export type LegMinutes = [long: TimedPrice[], short: TimedPrice[]]
 
 export type DayRow = [date: number, close: number, settlement?: number]
 
-/** Of YYYYMMDDHHMM. */
+/** Minutes since 1970 at YYYYMMDDHHMM. */
 function minuteOfStamp(stamp: number) {
   const part = (unit: number) => Math.floor(stamp / unit) % 100
   const day = Date.UTC(Math.floor(stamp / 1e8), part(1e6) - 1, part(1e4))

@@ -18,7 +18,7 @@ export function useAlertList() {
   const ticks = shallowReactive(new Set<string>())
   const tickedLast = shallowRef<Warning>()
   const editedId = ref<string>()
-  /** Those whose deletion is under way. A second press would be told that they are gone. */
+  /** Alerts whose deletion is under way. A second press would be told that they are gone. */
   const leaving = new Set<string>()
 
   const rows = computed(() =>

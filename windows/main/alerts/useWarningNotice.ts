@@ -25,7 +25,7 @@ export function useWarningNotice() {
     return alert.warning_type
   }
 
-  /** Those that strike together sound once, and cost one reload. */
+  /** Alerts that strike together sound once, and cost one reload. */
   function raise(pushes: TriggeredAlert[]) {
     const notices = pushes.flatMap(noticesOf)
     if (!notices.length) return

@@ -39,7 +39,7 @@ interface DialogCode {
   default: Component
 }
 
-/** Their code is loaded when one is opened for the first time. */
+/** Dialogs, whose code is loaded when one is opened for the first time. */
 export const dialogs: Record<DialogName, () => DialogCode | Promise<DialogCode>> = {
   // Comes with the window: its field must have the focus before the next key is pressed.
   keyboardWizard: () => ({ default: FloatKeyboardWizard }),

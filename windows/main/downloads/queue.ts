@@ -18,7 +18,7 @@ export interface JobOrder {
 export interface DownloadJob extends JobOrder {
   id: number
   state: JobState
-  /** It holds none of the running slots. */
+  /** The job holds none of the running slots. */
   wait: boolean
   /** Known from the first data on. */
   filepath?: string
@@ -26,7 +26,7 @@ export interface DownloadJob extends JobOrder {
   resumed?: boolean
   receivedBytes?: number
   totalBytes?: number
-  /** It failed because the file could not be written. */
+  /** The file could not be written. */
   isUnwritable?: boolean
 }
 

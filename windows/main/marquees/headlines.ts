@@ -11,7 +11,7 @@ export interface Headline {
   title: string
   /** "2026-12-25 10:21" */
   publishDate: string
-  /** It stands on another site, at `url`. */
+  /** The headline leads to another site, at `url`. */
   external?: boolean
   url?: string
 }

@@ -24,7 +24,7 @@ function outlineOf(points: Point[]) {
 
 const shapes: Record<Shape, (pen: Pen, points: Point[], lineWidth: number, scale: number) => void> =
   {
-    /** Its head is measured in the picture's own pixels. */
+    /** The head is measured in the picture's own pixels. */
     arrow(pen, points, _, scale) {
       const [start, tip] = [points[0]!, points.at(-1)!].map(({ x, y }) => ({
         x: x * scale,

@@ -39,7 +39,7 @@ async function ask(id: string, list: EditedList, edit: ListEntry) {
 export function useUnsavedChanges() {
   /** Whoever closes several tabs is asked about one after the other, and sees which one it is about. */
   const askInTurn = inTurn(ask)
-  /** Their questions wait, or are open: a second press on "close" asks no second one. */
+  /** Tabs whose question waits, or is open: a second press on "close" asks no second one. */
   const asked = new Set<string>()
 
   function askBeforeClosing({ id, codes: [code = ''] }: { id: string; codes: string[] }) {

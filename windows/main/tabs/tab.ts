@@ -24,7 +24,7 @@ export interface Tab extends TabDescriptor {
   /** The page is loading. */
   showSpin?: boolean
 
-  /** Of in-depth material: the kind with its security, or the security that a screen asked for. */
+  /** In-depth material: the kind with its security, or the security that a screen asked for. */
   f9config?: F9Entry
   deepMaterial?: DeepMaterial
   /** The pages that this tab has shown, the current one last. */

@@ -6,7 +6,7 @@ import type { IndexGroup } from './indexTree'
 import { isAmong, refusalOf, shift } from './moves'
 import type { PickRequest } from './worker/t'
 
-/** Its button counts from 5 to 0. */
+/** Warns, with a button that counts from 5 to 0. */
 const warn = (message: string) =>
   openBox(CountdownNotice, {
     title: '警告',

@@ -9,7 +9,7 @@ export const WIDEST = 200
 const USUAL = 80
 /** Beside the text of a cell. */
 const PADDING = 16
-/** Of an icon beside the caption, in sizes of the text. */
+/** The width of an icon beside the caption, in sizes of the text. */
 const ICON = 7 / 6
 
 const usualWidths: Partial<Record<string, number>> = {

@@ -93,7 +93,7 @@ function watchListSource({ blockCode }: QuoteBoardParams): Source {
   const { keys, findAll } = ownRecords(items)
   return {
     list: async () => items,
-    // Its securities are of many markets, which only this call ranks together.
+    // A watch list has securities of many markets, which only this call ranks together.
     async rank(request) {
       const { start, count } = request
       const whole = queryOf({ ...request, start: 0, count: ALL })

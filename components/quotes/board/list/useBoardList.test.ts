@@ -188,7 +188,7 @@ it('does not sort the list before while it waits for what comes next', async () 
   board.clear()
   await board.sortBy('last_px')
   await board.refresh()
-  // Those of the next list may come before it.
+  // The columns of the next list may come before its securities.
   columns.value = [premium]
   await settle()
   expect(asked).toHaveLength(0)

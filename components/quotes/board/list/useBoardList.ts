@@ -150,7 +150,7 @@ export function useBoardList(options: BoardListOptions) {
     const from = source
     if (!from) return 'void'
     const before = sort.value
-    // It may be the first that is seen of the list.
+    // The sorted list may be the first that the user sees.
     const change = state.value === 'ready' ? 'sorted' : 'new'
     const order: BoardSort = { id, direction: before?.id === id && before.direction === 1 ? 0 : 1 }
     sort.value = order

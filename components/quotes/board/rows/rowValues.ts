@@ -16,7 +16,7 @@ export function toBoardRow(security: ListedSecurity, prefix = ''): BoardRow {
 
 const BOND_INDICES = 5001
 
-/** They have no turnover of their own, but name that of their members; their last close is their last deal. */
+/** Bond indices name the turnover of their members, having none of their own; their last close is their last deal. */
 function ofBondIndex(quote: SnapshotRecord): SnapshotRecord {
   const { business_amount, business_balance = business_amount } = quote
   const preclose_px = isFigure(quote.preclose_px) ? quote.preclose_px : quote.business_final_px

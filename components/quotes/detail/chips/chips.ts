@@ -46,9 +46,9 @@ export const chipColors = {
 const ROWS = 100
 
 export interface ChipRow {
-  /** Its upper edge. */
+  /** The row's upper edge. */
   label: string
-  /** Of all chips, also those beyond the rows. */
+  /** The row's part of all chips, also of those beyond the rows. */
   share: number
   color: string
 }

@@ -13,7 +13,7 @@ import { Distribution } from './distribution'
 /** A tick with the shares of the day up to it. That sum says exactly where history ends and quotes go on. */
 type CountedTick = Tick & { total: number }
 
-/** Their trades before the opening auction were made outside the book. */
+/** Markets whose trades before the opening auction were made outside the book. */
 const withEarlyTrades = ['XHKG-M', 'XHKG-G']
 const AUCTION = 92_000
 

@@ -13,7 +13,7 @@ export interface Cell {
 export interface Line {
   name: string
   cells: readonly Cell[]
-  /** Its cells name the columns below. */
+  /** The cells name the columns below. */
   isHeading?: boolean
 }
 

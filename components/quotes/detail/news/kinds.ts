@@ -10,15 +10,15 @@ export interface NewsParams {
 export interface NewsListItem {
   id: string
   title?: string
-  /** Of today a time, else a date. */
+  /** A time for today, else a date. */
   publishDate?: string
   infoSource?: string
-  /** Of news: it stands at `url`, on another site. */
+  /** News that stands at `url`, on another site. */
   external?: boolean
   url?: string
-  /** Of notices. */
+  /** Who published a notice. */
   sourceName?: string
-  /** Of reports. Those from "BR" are kept by their broker. */
+  /** Who wrote a report. Those from "BR" are kept by their broker. */
   source?: string
   rate?: string[]
   researchId?: string

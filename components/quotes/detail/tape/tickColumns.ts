@@ -10,7 +10,7 @@ export type Brush = (typeof Brush)[keyof typeof Brush]
 
 export interface BusinessTypeTickColumn {
   name: string
-  /** Of its caption and of its cells. */
+  /** The style of the caption and of the cells. */
   style: CSSProperties
   format: (value: number) => string
   brushType?: Brush

@@ -68,7 +68,7 @@ export const asTick = (quote: SnapshotRecord, rest: Partial<Tick> = {}): Tick =>
   ...rest,
 })
 
-/** Of a price alone, quotes outside the sections tell nothing. */
+/** Reads a price without trades, of which quotes outside the sections tell nothing. */
 const priceReader = (day: TradingDay) => (quote: SnapshotRecord) =>
   isPriced(quote) &&
   checkDataValidity('business_final_px', quote.business_final_px, quote) &&

@@ -3,7 +3,7 @@ import { openView } from '@/app_shell/jumps/jumps'
 import { zuf } from '@/app_shell/zuf'
 import type { Wish } from './wish'
 
-/** Of several codes the first counts. */
+/** The first of several codes counts. */
 const firstCode = (text: string) => text.split(',')[0]!.trim()
 
 /** What the function, or the page that asks, says of the security to show. */

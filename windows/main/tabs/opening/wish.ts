@@ -13,7 +13,7 @@ export interface Wish {
   name?: string
   /** Handed to the view. Without any, an open view keeps those that it has. */
   params?: unknown
-  /** Those of a menu entry: only a view that is not open yet gets them. */
+  /** Parameters of a menu entry: only a view that is not open yet gets them. */
   firstParams?: unknown
   /** The address of a page of the web. */
   url?: string
