@@ -5,6 +5,6 @@ import { mountAuxiliary } from './auxiliary/mount'
 
 void showUserSkin().finally(() => {
   mountAuxiliary(FileQuestionWindow)
-  // Until now it would be an empty white one.
+  // The window would have been an empty white one until now.
   void ownWindow.show()
 })

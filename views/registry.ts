@@ -28,7 +28,7 @@ function loaderOf(functionCode: string) {
 /** Loads a view's code before the view can be shown, which says so itself should it fail. */
 export const preloadView = (functionCode: string) => void loaderOf(functionCode)?.().catch(() => {})
 
-/** As after an update of the files under a terminal that runs: it looks for code of its own version. */
+/** Shown, for one, after an update of the files under a running terminal, which looks for code of its own version. */
 const errorComponent = () =>
   h(LoadState, { state: 'empty' }, () => h('p', '页面加载失败，请重新启动终端'))
 

@@ -25,7 +25,7 @@ export const resultsLoad = keptLoaded('The results of the price alerts', async (
 
 export const reloadAlerts = () => Promise.all([alertsLoad.reload(), resultsLoad.reload()])
 
-/** When the user leaves: a browser's page may go on for another one. */
+/** Called when the user leaves: a browser's page may go on for another one. */
 export function forgetAlerts() {
   alertsLoad.stop()
   resultsLoad.stop()

@@ -2,7 +2,7 @@ import type { RouteLocationNormalized } from 'vue-router'
 import { useRootStore } from '../store/root'
 import { logFailure } from '../utils/logFailure'
 
-/** Before a view can store the defaults over them: after a sign-in, and after a reload as well. */
+/** Reads the settings before a view can store defaults over them: after a sign-in, and after a reload as well. */
 export async function loadUserSettings(to: RouteLocationNormalized, from: RouteLocationNormalized) {
   if (to.name === 'Login' || to.name === from.name) return
   try {

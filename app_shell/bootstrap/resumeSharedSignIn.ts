@@ -5,7 +5,7 @@ import { zuf } from '../zuf'
 /** A silent server must not keep the window away: after this the sign-in page shows itself, and waits there. */
 const PATIENCE = 1_000
 
-/** In the address of a sign-in page that is to wait for `sharedUser`. */
+/** Marks the address of a sign-in page that is to wait for `sharedUser`. */
 export const LATE = 'late'
 
 let checking: Promise<SessionUser | undefined> | undefined

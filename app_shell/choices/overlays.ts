@@ -11,7 +11,7 @@ export interface OverlaySymbolItem extends Partial<StockCodeKey> {
 
 type Overlays = Record<string, OverlaySymbolItem[]>
 
-/** Under which each kind of chart keeps its lists. */
+/** The records in which each kind of chart keeps its lists. */
 export const overlayRecords = {
   bars: 'klineOverlaySymbol',
   fund: 'fundOverlaySymbol',

@@ -1,7 +1,7 @@
 /** A function that shows the profile of a company or an instrument, with the security it starts with. */
 export interface F9Entry {
   functionCode: string
-  /** In menus. */
+  /** The caption in menus. */
   name: string
   /** The sample security; most end in a blank, which parts it from its code in a tab's caption. */
   label: string

@@ -60,7 +60,7 @@ async function updateArbitrage(id: string, name: string, config: ArbitrageConfig
 
 const allSaved = async (writes: Promise<unknown>[]) => (await Promise.all(writes)).every(Boolean)
 
-/** One after the other, so that the next load finds them in the same order. */
+/** Writes one template after the other, so that the next load finds them in the same order. */
 async function saveSystemPlate() {
   const saved = []
   for (const { name, config } of systemTemplate) saved.push(await updateArbitrage('', name, config))

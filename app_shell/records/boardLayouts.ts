@@ -28,7 +28,7 @@ interface KeptLayout {
 /** Where layouts are kept. */
 export interface LayoutStore {
   read(): Promise<{ id: string; name: string; value: unknown }[]>
-  /** In place of the layout with an id, or as a new one. Answers its id. */
+  /** Replaces the layout with an id, or adds a new one. Answers the layout's id. */
   write(name: string, layout: BoardFieldLayout, id?: string): Promise<string>
   delete(id: string): Promise<unknown>
 }

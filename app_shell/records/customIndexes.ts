@@ -30,7 +30,7 @@ const records = recordsOf(families.customIndexes)
 let kept: CustomIndex[] | undefined
 const deleted = shallowReactive(new Set<string>())
 
-/** Since the start: a list that was handed over before still holds it. */
+/** Whether an index was deleted since the start: a list that was handed over before still holds it. */
 export const isDeletedIndex = (security: StockCodeKey) =>
   IsCustomIndex(security) && deleted.has(security.prod_code)
 

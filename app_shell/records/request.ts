@@ -51,7 +51,7 @@ async function readService() {
   return { address, ucode: user.userInfo.userId }
 }
 
-/** Both stay the same for as long as the page lives. */
+/** Address and user stay the same for as long as the page lives. */
 const findService = untilLoaded(readService)
 
 async function send<Data>(

@@ -18,7 +18,7 @@ const records = recordsOf(families.watchLists)
 
 const idOf = ({ secuid }: Pick<Watched, 'secuid'>) => String(secuid)
 
-/** In the order of the ids, whatever the order of the answer. */
+/** Puts securities into the order of the ids, whatever the order of the answer. */
 function inOrder(ids: readonly string[], found: readonly Watched[]): Watched[] {
   const byId = new Map(found.map((security) => [idOf(security), security]))
   return ids.flatMap((id) => byId.get(id) ?? [])
@@ -103,7 +103,7 @@ const storedOnServer = {
     await records.update(id, { name })
   },
 
-  /** One after another, so that a lost line leaves a beginning of the new order. */
+  /** Writes one list after another, so that a lost line leaves a beginning of the new order. */
   async sort(ids: readonly string[]) {
     for (const [index, id] of ids.entries()) await records.update(id, { sort: index + 1 })
   },

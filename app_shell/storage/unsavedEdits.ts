@@ -25,7 +25,7 @@ const bondBoard = (unsavedKey: string, savedKey: string): EditedList => ({
 
 export const ARBITRAGE_ANALYSIS = '10403'
 
-/** By function code. */
+/** The lists of views by function code. */
 export const editedLists: Partial<Record<string, EditedList>> = {
   [ARBITRAGE_ANALYSIS]: {
     unsavedKey: 'dataSaveController',
@@ -38,7 +38,7 @@ export const editedLists: Partial<Record<string, EditedList>> = {
   10211: bondBoard('cfesBondChangeSave', 'cfesBond'),
 }
 
-/** By the key of the saved record: what a view shows until there is one. The view hands it in. */
+/** What views show until there is a saved record, by that record's key. The views hand it in. */
 export const defaultLists = new Map<string, readonly ListEntry[]>()
 
 /** Puts an edit into the saved list, in place of the entry of its name or at the end. */

@@ -28,7 +28,7 @@ export interface StoredOptions<T> {
   per?: 'page' | TextStore
   /** Keeps a record as a JSON text in the page's storage too, which takes values as they are. */
   isText?: boolean
-  /** In the page's storage: what the user has made and saved, and a crash must not take. */
+  /** Work in the page's storage: what the user has made and saved, and a crash must not take. */
   isWork?: boolean
   /** Turns down what has the right form and still cannot be used, such as a tab that is gone. */
   accepts?: (stored: T) => boolean

@@ -179,7 +179,7 @@ const tell = (operation: IndividualOperation, groupName?: string) =>
 
 const again = retries()
 
-/** Only for those whose turn it is. */
+/** Called only by those whose turn it is. */
 async function load(): Promise<boolean> {
   const store = useOptionalsStore()
   try {

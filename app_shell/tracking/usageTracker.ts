@@ -7,7 +7,7 @@ import { reports, wholeReports } from './reports'
 
 /** What a user did, with whatever the screen knows of it. */
 type Report = Record<string, unknown>
-/** For the reports whose event the screen names. */
+/** A report whose event the screen names. */
 type NamedReport = Report & { eventName: string }
 type Track<Given = Report> = (report: Given) => Promise<void> | undefined
 

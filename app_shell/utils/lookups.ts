@@ -27,7 +27,7 @@ type PlateQuery = (keys: PlateKeys) => Promise<readonly PlateAnswer[]>
 /** What the shared functions ask of the page's store and of its market data. */
 export interface PageLookups {
   currentSecurity(): Partial<StockCodeKey>
-  /** By their ids, in their order. */
+  /** The watch lists by their ids, in the user's order. */
   watchLists(): Readonly<Record<string, WatchList>>
   /** The securities of some market codes, from the page's market cache. */
   getProductList(marketCodes: readonly string[]): readonly MarketProduct[]

@@ -17,7 +17,7 @@ export interface LegendLine {
 export interface ValueAxis {
   min: number
   max: number
-  /** Also of its lines' values in the legend. */
+  /** Writes a value beside the axis, and those of its lines in the legend. */
   text: (value: number) => string
 }
 
@@ -38,7 +38,7 @@ export const isValue = (value?: number): value is number => Number.isFinite(valu
 
 const INTERVALS = 10
 
-/** From the lowest value to the highest. Around values that are all the same it is ten steps long. */
+/** An axis from the lowest value to the highest. Around values that are all the same it is ten steps long. */
 export function axisOver(values: LineValues, step: number, text: ValueAxis['text']): ValueAxis {
   const known = values.filter(isValue)
   const min = known.reduce((a, b) => Math.min(a, b), known[0] ?? 0)

@@ -14,7 +14,7 @@ export const correlationKLineFields = [
   'close_px',
 ]
 
-/** Where a row of those fields has which price. The regression stores the numbers. */
+/** Where the row of a bar has which price. The regression stores the numbers. */
 export const PriceColumn = { PreviousClose: 1, Open: 2, High: 3, Low: 4, Close: 5 } as const
 
 /** A missing price would count as 0: a bar needs its close, which stands in for the day's other prices. */

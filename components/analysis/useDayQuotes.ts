@@ -67,7 +67,7 @@ export function useDayQuotes(keys: () => string[], options: DayQuotesOptions) {
       }),
   })
 
-  // Also behind a hidden tab, which would miss the last prices of the day before.
+  // Days change also behind a hidden tab, which would miss the last prices of the day before.
   const markets = () => keys().map(marketOfKey)
   useNewMarketDay(markets, '历史行情', () => {
     days.clear()

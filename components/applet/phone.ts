@@ -30,7 +30,7 @@ export type DialogKind = 'modal' | 'authorize' | 'makePhoneCall'
 
 export type PhoneModel = ReturnType<typeof createPhone>
 
-/** For all phones of the window: the page that was touched last lies on top. */
+/** Layers of all phones of the window: the page that was touched last lies on top. */
 let layers = 0
 const nextLayer = () => (layers += 15)
 

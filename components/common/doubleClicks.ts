@@ -14,7 +14,7 @@ export function keepDoubleClicksWhole() {
   let pressed: (Element | null)[] = []
   let isStray = false
 
-  /** Also while it fades: then a press goes through it. */
+  /** Whether an element is gone. One that fades is, too: a press goes through it. */
   const isGone = (each: Element) =>
     !each.checkVisibility() || getComputedStyle(each).pointerEvents === 'none'
 

@@ -5,7 +5,7 @@ import type { Channel } from '@/contract/zuf'
 /** A number of the data vendor; the local tree of sectors has texts. */
 export type SectorId = number | string
 
-/** As the widgets compare it: the top is 0. */
+/** The id of a sector as the widgets compare it: the top is 0. */
 export const sectorIdOf = (id: unknown): SectorId =>
   id && typeof id === 'string' ? id : Number(id)
 

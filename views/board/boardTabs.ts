@@ -10,7 +10,7 @@ export interface BoardTabEntry extends QuoteBoardTab {
   name: string
   parentId?: SectorId
   category?: unknown
-  /** By which the quote servers know the sector; they can rank it when `isAbleSort` says so. */
+  /** The sector's code among the quote servers, which can rank it when `isAbleSort` says so. */
   blockcode?: string
   isAbleSort?: boolean
   /** The sector holds securities itself. */

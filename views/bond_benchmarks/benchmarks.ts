@@ -12,7 +12,7 @@ export interface Benchmark {
   mid_preclose_px?: number
 }
 
-/** By term. A term that the server leaves out shifts no other. */
+/** Benchmarks by term. A term that the server leaves out shifts no other. */
 export type BenchmarkCurve = Readonly<Partial<Record<string, Benchmark>>>
 
 /** What the user has picked. */

@@ -19,7 +19,7 @@ export const creditClasses: BondClass[] = [
 export const creditTerms = words('6M 1Y 2Y 3Y 5Y 7Y 10Y')
 export const ratings = words('AAA AA+ AA AA- A+及以下')
 
-/** By rating. */
+/** Curves by rating. */
 export type CreditMatrix = Readonly<Partial<Record<string, BenchmarkCurve>>>
 
 export interface CreditCell {

@@ -15,7 +15,7 @@ export const HISTORY_FIELDS = [
   'close_px',
 ]
 
-/** By `HISTORY_FIELDS`. */
+/** The values of `HISTORY_FIELDS`. */
 export type HistoryBar = [date: number, ...prices: number[]]
 
 /** A day without a yield has no bar. */

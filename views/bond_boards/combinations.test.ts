@@ -45,7 +45,7 @@ const call: Step = (state) => rename(state, 'x')
 const told = ({ name, searchData }: Combinations['working'][0]) =>
   [name, ...searchData.BondType!].join(':')
 
-/** Without the first combination, and with a star at the current one. */
+/** All combinations but the first, with a star at the current one. */
 const list = (all: Combinations['working'], current: number) =>
   all
     .map((one, index) => told(one) + (index === current ? '*' : ''))

@@ -33,7 +33,7 @@ export interface Selector {
 
 /** Years of issue as they are stored. */
 interface IssueYears {
-  /** Every one of them. */
+  /** All years from the first to the last. */
   Time?: number[]
   /** The year in which they were set: if they reach from the first year to it, they go on with the calendar. */
   timeSetIn?: number

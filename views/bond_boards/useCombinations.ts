@@ -44,7 +44,7 @@ export function useCombinations(
   const filterParams = shallowRef(paramsOf(shown.value, isCFETS))
 
   function apply(next: flows.Combinations) {
-    // Both are written with what is saved: an edit that is back after a crash would replace it.
+    // Edit and combinations are written together: an edit that is back after a crash would replace the saved one.
     if (next.pending !== state.value.pending) storage.set(unsavedKey, next.pending)
     if (next.saved !== state.value.saved) stored.value = next.saved
     state.value = next

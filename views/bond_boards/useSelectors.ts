@@ -4,7 +4,7 @@ import { queryRows } from '@/market_data/requests/dataBrowser'
 import { selectorsOf, type Option, type Selector } from './filter'
 
 export interface ShownSelector extends Selector {
-  /** While its options could not be loaded: asks for them again. */
+  /** Asks again for options that could not be loaded. */
   retry?: () => unknown
 }
 

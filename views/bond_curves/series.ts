@@ -2,7 +2,7 @@ import type { MultiTermSnapshot } from '@/components/quotes/charts/series/types'
 import { compareTenors } from '@/dictionaries/format/tenors'
 import { PRECISION, sides, type CurveChoice } from './families'
 
-/** By their codes. The main curve may be one of the overlays too, and is drawn once. */
+/** The curves by their codes. The main one may be one of the overlays too, and is drawn once. */
 export interface CurveSet {
   main: string
   overlays: readonly string[]

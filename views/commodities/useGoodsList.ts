@@ -65,7 +65,7 @@ export function useGoodsList(selectedTab: () => GoodsTab) {
   const list = computed(() => ofTab.data.value?.list ?? none)
   const subTabs = computed(() => ofTab.data.value?.subTabs ?? [])
 
-  /** By its name, which it keeps from day to day. */
+  /** The name of the chosen sub-tab, which it keeps from day to day. */
   const chosen = ref<string>()
   watch(selectedTab, () => (chosen.value = undefined))
   const subSelectedTab = computed({

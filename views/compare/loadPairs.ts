@@ -11,7 +11,7 @@ const TYPES_A_REQUEST = 100
 
 type Twin = Record<'prod_code' | 'finance_mic', string>
 
-/** By the key of their A share. */
+/** Twins by the key of their A share. */
 async function twinsOf(shares: readonly ListedSecurity[], filter: string) {
   const en_prod_code = shares.map((share) => keyOf(share)).join()
   const twins = new Map<unknown, Twin>()

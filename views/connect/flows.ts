@@ -19,7 +19,7 @@ export interface Flow {
 /** Either end of the servers' whole numbers, which both read as this. */
 const LARGEST = 2 ** 63
 
-/** By trade status and amount status. */
+/** States by trade status and amount status. */
 const southStates: Partial<Record<string, Flow['state']>> = { 'TRADE 3': '充足', 'HALT 1': '暂停' }
 
 export function flowOf(

@@ -13,7 +13,7 @@ export interface ConnectChannel {
 export interface Measure {
   value: 'BUY' | 'INFLOW'
   name: string
-  /** Which security of a channel tells it. */
+  /** The security of a channel that tells the measure. */
   stockCodeKeyName: 'stock1' | 'stock2'
   /** What that security's `business_amount` and `business_balance` are called. */
   labels: readonly [amount: string, balance: string]

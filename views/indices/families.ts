@@ -10,7 +10,7 @@ import { productsOfMarkets } from '@/market_data/requests/members'
 /** The indices of one publisher. */
 export type IndexFamily = {
   name: string
-  /** By which a menu entry opens it. */
+  /** The parameter of the menu entry that opens the family. */
   parameter: string
   plateName: PlateName
 } & (

@@ -21,7 +21,7 @@ export const selectors: { key: SelectorKey; name: string; noSelectedName: string
 const optionsOf = (names: Record<string, string>): LmeOption[] =>
   Object.entries(names).map(([value, name]) => ({ value, name }))
 
-/** By a part of their products' type. */
+/** Varieties by a part of their products' type. */
 export const varieties = optionsOf({
   'FC.CA': '铜',
   'FC.AH': '铝',
@@ -38,7 +38,7 @@ export const varieties = optionsOf({
   'FC.HU': '普氏钢',
 })
 
-/** By the end of their products' code. */
+/** Trading modes by the end of their products' code. */
 export const modes = optionsOf({
   '.IQ': '综合',
   '.S': '电子盘',

@@ -29,7 +29,7 @@ export const riskfreeRateList = choices({
   自定义: TYPED_RATE,
 })
 
-/** By the style that the server is told. The first one is the usual one. */
+/** Models by the style that the server is told. The first one is the usual one. */
 export const modelsOf: Record<string, { name: string; value: number }[]> = {
   E: choices({ 'B-S模型': 1, 二叉树模型: 0 }),
   A: choices({ BAW模型: 2, 二叉树模型: 0 }),

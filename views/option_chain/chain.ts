@@ -14,7 +14,7 @@ interface Strike {
 export interface ExpiryGroup {
   /** YYYYMMDD */
   exercise_date: number
-  /** Not 0: a dividend has changed their terms. */
+  /** Not 0 after a dividend that has changed the terms. */
   optionIsExrights: number
   /** Market and type: "XZCE-O.O.SR". */
   option_hq_type_code: string

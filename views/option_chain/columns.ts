@@ -87,7 +87,7 @@ function textOf(
 
 /** The cells after an option's code. */
 export function figureCells(quote?: Partial<SnapshotRecord>): QuoteTableCell[] {
-  // As its change is, so that a rise and its price have one colour. All options are measured alike.
+  // A price is measured as its change is, so that both have one colour. All options are measured alike.
   const measured = quote && { preclose_px: Number(comparisonPrice(Category.ShareOption, quote)) }
   return figures.map((column) => {
     const content = textOf(column, quote)

@@ -35,7 +35,7 @@ export type RowCells = [QuoteTableCell, QuoteTableCell, QuoteTableCell, Figure, 
 /** How long a change stays marked, in ms. */
 const MARK_TIME = 600
 
-/** These only ever grow. */
+/** Figures that only ever grow. */
 const unmarked = new Set(['business_balance', 'amplitude'])
 
 export const emptyCells = (): RowCells => [{}, {}, {}, { markedUntil: 0 }, { markedUntil: 0 }]

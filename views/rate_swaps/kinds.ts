@@ -27,7 +27,7 @@ export interface SwapCurve {
 /** All in which the six kinds of the screen differ. */
 export interface SwapKind {
   name: string
-  /** Behind a question mark on its tab. */
+  /** The text behind a question mark on the tab. */
   hint?: string
   termField: 'business_term' | 'contract_type'
   curves: SwapCurve[]

@@ -34,7 +34,7 @@ export const securitiesOf = (config: SpreadConfig) =>
 
 export const hasLegs = (config: SpreadConfig) => !!(config.multiProdName && config.shortProdName)
 
-/** As usage events name the legs. */
+/** The legs as usage events name them. */
 export function legCodesOf(config: SpreadConfig) {
   const [long_code, short_code] = securitiesOf(config).map(keyOf) as [string, string]
   return { long_code, short_code }
@@ -108,7 +108,7 @@ function startOf({ tabType, dateRangeType }: SpreadConfig, today: Date) {
   return new Date(today.getFullYear(), today.getMonth(), today.getDate() - (tabType - 1))
 }
 
-/** With all that follows from its period as of today. Only the user's own range keeps its dates. */
+/** Brings a spread to its period as of today. Only the user's own range keeps its dates. */
 export function asOfToday(config: SpreadConfig): SpreadConfig {
   const { tabType } = config
   const today = new Date()

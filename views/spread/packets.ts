@@ -16,7 +16,7 @@ import { DAILY, securitiesOf, type SpreadConfig } from './config'
 export const chartTypeOf = ({ tabType }: SpreadConfig) =>
   tabType === DAILY ? SpreadChartType.Days : SpreadChartType.Minutes
 
-/** Without what multiplying leaves behind: 1.1 is 1100. */
+/** Counts in thousandths, without what multiplying leaves behind: 1.1 is 1100. */
 const thousandths = (value: number) => Number((value * 1000).toFixed(2))
 
 export const queryOf = (config: SpreadConfig, code: string): SpreadQuery => ({
@@ -50,7 +50,7 @@ export function spreadPoint(
   return { Time: time, Date: time, DateTime, price, Close: price, priceStr, Data1, Data2 }
 }
 
-/** Without the points that lack a value or a time: one of them would cost the chart its scale, or its days. */
+/** Leaves out points that lack a value or a time: one of them would cost the chart its scale, or its days. */
 export function withSoundPoints(record: PriceDiffRecord, chartType: number): PriceDiffRecord {
   const isSound = (row?: PriceDiffPoint) =>
     isFigure(row?.qsp_value) &&
@@ -79,7 +79,7 @@ export const dayPacket = (dataArray: SpreadPoint[], px_precision: number): Sprea
 /** Days, from Sunday on. */
 const TO_NEXT_WEEKDAY = [1, 1, 1, 1, 1, 3, 2]
 
-/** While it is still that evening, the day before it has the same date. Nights are only traded before a trading day. */
+/** In the evening, a new trading day still has the date of the one before. Nights are only traded before such a day. */
 function withOwnDate([newest, ...older]: SpreadDayPacket[]): SpreadDayPacket[] {
   if (newest!.date !== older[0]?.date) return [newest!, ...older]
   const evening = dayjs(newest!.date)

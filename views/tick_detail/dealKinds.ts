@@ -70,7 +70,7 @@ const uncoloured = (
   cell: (tick, { decimals }) => ({ text: numberText(tick[field], decimals), color }),
 })
 
-/** Against the previous close of a business group. */
+/** A price against the previous close of a business group. */
 const ofGroup = (caption: string, field: 'price' | 'paired', group: number): DealColumn => ({
   caption,
   cell: (tick, { quote, decimals }) =>

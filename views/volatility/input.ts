@@ -39,6 +39,6 @@ export const bases = [
   { name: '成交量', value: Basis.Volume },
 ]
 
-/** As of today. */
+/** The range as of today. */
 export const rangeOf = ({ timeRangeValue, customStartDate, customEndDate }: VolatilityInputData) =>
   timeRangeOf(timeRangeValue, { startDate: customStartDate, endDate: customEndDate })

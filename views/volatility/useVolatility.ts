@@ -48,7 +48,7 @@ export function useVolatility(input: () => VolatilityInputData) {
     return hvData.map((window) => volatilities(changes, window, annualized, from))
   }
 
-  /** No push changes these. */
+  /** Lines up to the last bar, which no push changes. */
   const settled = computed(
     () => data.value && linesOf(data.value.bars.slice(0, -1), data.value.start),
   )

@@ -6,13 +6,13 @@ const handle = zuf.api.platform.getWindowById(zuf.id)
 export const ownWindow = {
   show: async () => (await handle)?.show(),
   hide: async () => (await handle)?.hide(),
-  /** As the user would; the page then hides it. */
+  /** Closes as the user would; the page then hides the window. */
   close: async () => (await handle)?.close(),
   moveTo: async (x: number, y: number) => (await handle)?.setPosition(x, y),
   async raise() {
     await ownWindow.show()
     await (await handle)?.focus()
   },
-  /** To where the user sees it, who may be typing elsewhere: that goes on. */
+  /** Raises the window to where the user sees it, who may be typing elsewhere: that goes on. */
   moveTop: async () => (await handle)?.moveTop(),
 }

@@ -11,7 +11,7 @@ export function createDetachedTabs(mutipleTab: boolean) {
   const list = createTabList({ isMainTab: false })
   const { tabs } = list.tabConfig
 
-  /** False when there is no room for it. */
+  /** Answers false when there is no room for another tab. */
   function open(url: string, title?: string) {
     const shown = tabs.find((tab) => tab.url === url)
     if (shown) {

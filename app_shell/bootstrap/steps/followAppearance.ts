@@ -25,7 +25,7 @@ export function followAppearance() {
     { immediate: true },
   )
 
-  // Other windows hear of it, and the tabs' titles are measured anew.
+  // Other windows hear of another size of text, and the tabs' titles are measured anew.
   watch(
     () => store.fontLevel,
     (level) => void zuf.api.platform.publish('vyr/main/tab/fontsize/change', level),

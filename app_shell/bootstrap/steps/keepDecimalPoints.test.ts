@@ -12,7 +12,7 @@ function put(value: string, inputType: string) {
   field.dispatchEvent(new InputEvent('input', { inputType, bubbles: true }))
 }
 
-/** As the engine does: over what is marked, and without a second point or what else is no part of a number. */
+/** Types as the engine does: over what is marked, and without a second point or what else is no part of a number. */
 function insert(data: string, inputType = 'insertText') {
   const event = new InputEvent('beforeinput', { data, bubbles: true, cancelable: true })
   if (!field.dispatchEvent(event)) return

@@ -10,7 +10,7 @@ import {
 export interface DayAxis {
   min: number
   max: number
-  /** Between labels. */
+  /** Minutes between labels. */
   interval: number
   /** A minute has one point, its last. */
   isByMinute: boolean

@@ -16,7 +16,7 @@ export interface DayRow {
 }
 
 export interface DayPoint extends Pick<DayRow, 'values'> {
-  /** Along the axis, for each line. */
+  /** Where the value of each line stands along the axis. */
   positions: readonly number[]
 }
 

@@ -42,6 +42,6 @@ export const historyOption = (look: HistoryLook): ChartOption<'银行间债券�
   IsApiPeriod: true,
   FeatureType: look.featureType,
   KLineInfoBoard: look.KLineInfoBoard,
-  // On the quote page it leads to the next security.
+  // The wheel leads to the next security on the quote page.
   EnableWheel: look.featureType !== Feature.QuotePage,
 })

@@ -21,7 +21,7 @@ export interface Cell {
 
 export interface HistoryColumn {
   name: string
-  /** Which series it tells of. */
+  /** The series that the column tells of. */
   series: number
   cell: (bar: KlineBar, decimals: number) => Cell
 }

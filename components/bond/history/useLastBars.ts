@@ -50,7 +50,7 @@ export function useLastBars(deals: () => StockCodeKey, period: () => number) {
     codes: () => keyOf(deals()),
     inputs: () => [period()],
     reloadsAtClose: true,
-    // One more tells what the oldest of them has changed from.
+    // One more bar tells what the oldest of them has changed from.
     request: () =>
       Promise.all(subjects().map((subject) => askHistory(subject, { count: SHOWN_BARS + 1 }))),
     show(histories) {

@@ -7,7 +7,7 @@ export interface TimeRangeData {
   startDate: number
   endDate: number
   hasToday: boolean
-  /** Only of a range that the user has set. */
+  /** Known only for a range that the user has set. */
   customStartDate?: number
   customEndDate?: number
 }

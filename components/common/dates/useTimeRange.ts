@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref } from 'vue'
 import { todayYmd } from '@/dictionaries/time/dates'
 import { timeRangeOf, type TimeRangeData } from './timeRanges'
 
-/** As screens store it. Only the user's own range needs its dates. */
+/** A range as screens store it. Only the user's own range needs its dates. */
 export type RangeChoice = Partial<TimeRangeData> & { timeRangeValue: number }
 
 /** No timer is set for midnight itself: it would be late by as long as the machine has slept. */

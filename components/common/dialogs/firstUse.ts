@@ -34,7 +34,7 @@ export async function keepKeysFor<Code>(code: Promise<Code>) {
   try {
     return await code
   } finally {
-    // By then it is shown, and has taken the keyboard if it wants it.
+    // By then the dialog is shown, and has taken the keyboard if it wants it.
     setTimeout(release)
   }
 }

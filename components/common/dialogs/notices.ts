@@ -2,8 +2,8 @@ import { ElMessage } from 'element-plus'
 import 'element-plus/theme-chalk/el-message.css'
 
 /**
- * Stands on the tickers at the window's foot, where it covers neither tabs and tools nor the newest row. Outside of the
- * page's root it would not know the skin.
+ * Shows a message on the tickers at the window's foot, where it covers neither tabs and tools nor the newest row.
+ * Outside of the page's root it would not know the skin.
  */
 export const notify = (options: { message: string; type?: 'success'; duration: number }) =>
   ElMessage({ ...options, placement: 'bottom', offset: 4, plain: true, appendTo: '#app' })

@@ -36,7 +36,7 @@ export function useDialog({
     const target = event.target as HTMLElement
     if (event.key === 'Escape') close()
     if (event.key !== 'Enter' || !accept || !acceptsFrom(target)) return
-    // Else it would also press the button that gets the focus back.
+    // Enter would else also press the button that gets the focus back.
     event.preventDefault()
     // A field may tell its value only when it is left.
     dialog()?.focus()

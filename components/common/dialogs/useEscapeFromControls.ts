@@ -1,6 +1,6 @@
 import { onMounted } from 'vue'
 
-/** While their list is shut. The keyboard leaves the button of a colour as soon as its panel opens. */
+/** Controls that are shut. The keyboard leaves the button of a colour as soon as its panel opens. */
 const SHUT = '.el-select__input[aria-expanded=false], .el-color-picker'
 
 /** Ready-made controls keep Escape for themselves even while they are shut, so their dialog takes the key on the way down. */

@@ -110,7 +110,7 @@ it.each([
   expect(await shown()).toEqual(['ready', ['a']])
   expect(requests).toHaveLength(2)
 
-  // Also under figures that have stayed.
+  // A failure counts also under figures that have stayed.
   void reload()
   requests[2]!.reject(new Error('down'))
   await leaveAndReturn()

@@ -35,7 +35,7 @@ export function useLoad<Subject, T>(
   const data = shallowRef<T>()
   const state = ref<LoadStatus>('idle')
   const requests = latestOnly()
-  /** Also where older figures still stand. */
+  /** The last load has failed, though older figures may still stand. */
   let hasFailed = false
 
   function show(status: LoadStatus, value?: T) {

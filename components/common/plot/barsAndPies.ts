@@ -19,7 +19,7 @@ export interface Slice {
   opacity?: number
   /** What stands beside it, from its part of the whole in per cent. */
   label: (percent: number) => string
-  /** Without one, the label again. */
+  /** The text of the tip; without one, the label again. */
   tip?: string
 }
 

@@ -13,7 +13,7 @@ export type Direction = 'up' | 'down'
 
 export interface Step {
   direction: Direction
-  /** Else it is a row. */
+  /** The step is a page; else it is a row. */
   isPage: boolean
 }
 

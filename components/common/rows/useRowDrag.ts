@@ -55,7 +55,7 @@ export function useRowDrag({ count, dropped }: RowDragOptions) {
 
     startDrag: (position: number) => void (dropPosition.value = dragged = position),
 
-    /** For `aboveRows`. */
+    /** Follows a pointer that has so many rows above it. */
     dragOver(rows: number) {
       if (dragged === NOWHERE) return
       dropPosition.value = Math.max(-1, Math.min(Math.round(rows) - 1, count() - 1))

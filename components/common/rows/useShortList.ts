@@ -25,7 +25,7 @@ export function useShortList<Row>(
   const first = computed(() => rowWindow.value.first)
   const active = ref(-1)
 
-  // At once, for an Enter that follows the last letter.
+  // Begins anew at once, for an Enter that follows the last letter.
   watch(
     rows,
     ({ length }) => {

@@ -82,7 +82,7 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
       // Held a moment too long, it would take the next rows, too.
       remove: ({ repeat }) => repeat || remove(),
       compare: compareSelected,
-      // Around the board, it may have another meaning.
+      // The key may have another meaning around the board.
       chart(event) {
         event.stopPropagation()
         const row = selection.row.value

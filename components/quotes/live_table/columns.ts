@@ -22,13 +22,13 @@ export interface CellRule<Row> {
   code?: (row: Row) => string | undefined
   /** The group of that quote; without one, the quote itself. Several stand side by side: "1.50/1.55". */
   group?: number | readonly number[]
-  /** Until a quote has it, the row's member of that name stands in. */
+  /** The field of the quote. Until a quote has it, the row's member of that name stands in. */
   field?: string
   /** In place of a field: what is computed, also from other codes of the row. */
   value?: (source: CellSource<Row>) => FieldValue | undefined
   /** Without it a figure has its decimals, and `market_date` and `data_timestamp` are a date and a time. */
   format?: FormatName | ((value: FieldValue, source: CellSource<Row>) => string)
-  /** Without them, those of the field, or else those of the quote. */
+  /** By default the decimals of the field, or else those of the quote. */
   decimals?: number
   /** Where neither the field nor the quote tells them. */
   usualDecimals?: number
@@ -47,7 +47,7 @@ export interface CellRule<Row> {
 }
 
 export interface LiveColumn<Row> extends CellRule<Row> {
-  /** Also its field, unless it names another. "index" numbers the rows and ends a sort. */
+  /** Names the column, and its field unless there is another. "index" numbers the rows and ends a sort. */
   id: string
   name: string
   /** The tooltip of its header. */

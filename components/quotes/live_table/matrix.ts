@@ -13,7 +13,7 @@ export interface MatrixRow {
   blankAt?: number
 }
 
-/** Without a field, its cells show the last price. */
+/** A column of a matrix. Without a field, its cells show the last price. */
 export type MatrixColumn = Omit<CellRule<MatrixRow>, 'code'> &
   Pick<LiveColumn<MatrixRow>, 'name' | 'width' | 'align'> & {
     /** The column only tells something of its row: a click does not select it. */

@@ -37,7 +37,7 @@ const OPEN_END_FUND = 'OF'
 /** No table tells of open-end funds. */
 const ownDecimals: Partial<Record<string, number>> = { [OPEN_END_FUND]: 4 }
 
-/** Each quote tells its own. */
+/** Markets whose quotes tell their own decimals. */
 const currencyMarkets = new Set(['FXCFES', 'RDNQ', 'AUCFES'])
 
 function decimalsOf(finance_mic: string, tickSize: unknown, marketDecimals = 2): number {

@@ -10,7 +10,7 @@ export const useWarningEvent = (security: () => StockCodeKey) => ({
   get isInWarningVariety() {
     return warningCategoryOf(security()) !== undefined
   },
-  /** One has struck and is still unread. */
+  /** An alert has struck and is still unread. */
   get isTwinkling() {
     return warningService.getCurrCodeReadFlag(security())
   },

@@ -13,7 +13,7 @@ export const ONSHORE = 'USDCNY.Q.FXCFES'
 type Quote = SnapshotRecord | undefined
 
 export interface ShoreProps {
-  /** By their keys, for a page without a quote server. */
+  /** Quotes by their keys, for a page without a quote server. */
   quotes?: Readonly<Record<string, SnapshotRecord>>
 }
 

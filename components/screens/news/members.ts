@@ -8,7 +8,7 @@ export interface NewsTab {
 
 /** A pane of news on a screen, for `NewsPanel`. */
 export interface NewsDescription {
-  /** Under it a click on a headline is reported. */
+  /** The usage event of a click on a headline. */
   eventName: string
   tabs: readonly NewsTab[]
   /** The one list stands without a strip. */

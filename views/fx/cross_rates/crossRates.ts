@@ -15,12 +15,12 @@ import { isQuoted } from '../world/currencyTabs'
 export const quoteCurrencies = words('USD EUR JPY GBP CAD AUD NZD CHF HKD CNH')
 const bases = [...quoteCurrencies, 'XAU', 'XAG']
 
-/** On the quote page. */
+/** What the quote page calls the list. */
 export const LIST_NAME = '交叉汇率'
 
 const MIDDLE = 1
 
-/** By their numbers in the user's choice. `line` is that of the tick chart. */
+/** Prices by their numbers in the user's choice. `line` is that of the tick chart. */
 export const priceTypes = [
   { name: '买价', group: Side.Buy, line: 'buyPrice' },
   { name: '卖价', group: Side.Sell, line: 'sellPrice' },

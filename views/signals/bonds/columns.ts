@@ -49,7 +49,7 @@ export const titleList: Column[] = [
   ...figures.map((column) => ({ ...column, isFigure: true })),
 ]
 
-/** By the text, so that what is written as zero is flat. */
+/** Colours by the text, so that what is written as zero is flat. */
 function colorOf(text: string) {
   if (Number(text) > 0) return 'increase'
   return Number(text) < 0 ? 'decrease' : 'flat'

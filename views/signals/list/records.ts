@@ -7,7 +7,7 @@ import { splitMarketCode } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isFigure } from '@/dictionaries/market/values'
 
-/** By result key. */
+/** Formats by result key. */
 export type FormatMapping = ReadonlyMap<number, SignalFormatEntry>
 
 export async function loadFormats(): Promise<FormatMapping> {

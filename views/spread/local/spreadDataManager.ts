@@ -55,7 +55,7 @@ type Quote = Pick<SnapshotRecord, 'last_px' | 'data_timestamp'>
 interface Loaded {
   options: SpreadOptions
   sessions: MergedSessions
-  /** As they were received, the newest day first. */
+  /** The minutes as they were received, the newest day first. */
   minutes: LegMinutes[]
   days: DayRow[][]
   /** Nothing before they are needed. */

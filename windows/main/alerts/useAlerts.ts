@@ -34,7 +34,7 @@ export function useAlerts() {
     patience = setTimeout(tellOfFailure, PATIENCE)
   }
 
-  /** Only of the first load. A later failure leaves a list that is still watched, and the manager tells of it. */
+  /** Tells of the first load alone. A later failure leaves a list that is still watched; the manager tells of that. */
   async function tellOfFailure() {
     await alertsLoad.reload()
     if (alertsLoad.state.value !== 'failed') return

@@ -19,7 +19,7 @@ function useChatTab() {
     if (page) for (const share of waiting.splice(0)) callPage(page, 'nativeActions', 'share', share)
   }
 
-  /** Whoever opens it can write at once, and has seen what is in it. */
+  /** Whoever opens the chat can write at once, and has seen what is in it. */
   async function giveKeyboard() {
     await nextTick()
     const tab = chatTab()

@@ -32,7 +32,7 @@ const { useQuotesStore } = await import('@/app_shell/store/quotes')
 
 const bank = { prod_code: '600000', finance_mic: 'XSHG', hq_type_code: 'ESA.M', prod_name: '浦发' }
 const wine = { ...bank, prod_code: '600519', prod_name: '茅台' }
-/** Without its type, which decides whether it has sectors. */
+/** A share without its type, which decides whether it has sectors. */
 const tencent = { prod_code: '00700', finance_mic: 'XHKG-M' }
 const sectors = Array.from({ length: 30 }, (_, row) => [
   `80${row}`,

@@ -7,7 +7,7 @@ export const authorities = shallowRef<Authorities>({ menus: [], functionDatas: [
 
 let loading: Promise<Authorities> | undefined
 
-/** For whoever cannot do without it. */
+/** The sign-in, for whoever cannot do without it. */
 export async function readSignIn(): Promise<LoginResult> {
   const record = await findSignIn()
   if (!record) throw new Error('Nobody has signed in')
@@ -28,6 +28,6 @@ export const findFunction = (fits: (candidate: FunctionData) => boolean) =>
 
 export const functionByCode = (code?: string) =>
   findFunction(({ functionCode }) => functionCode === code)
-/** By what opens it: the code of its view or dialog. */
+/** Finds a function by what opens it: the code of its view or dialog. */
 export const functionByCommand = (command: string) =>
   findFunction(({ functionCmd }) => functionCmd === command)

@@ -57,7 +57,7 @@ export function resized(box: Box, handle: Handle, press: Point, pointer: Point):
   return between({ x: x1, y: y1 }, { x: x2, y: y2 })
 }
 
-/** Below the box, else above it, else inside its top. */
+/** Puts the toolbar below the box, else above it, else inside its top. */
 export function toolbarPosition(
   { left, top, width, height }: Box,
   toolbarWidth: number,

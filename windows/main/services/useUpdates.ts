@@ -15,7 +15,7 @@ export function useUpdates() {
 
   async function update() {
     const found = await checkVersion()
-    // One that must be installed waits for the next sign-in.
+    // An update that must be installed waits for the next sign-in.
     if (found?.mode !== 'normal' && found?.mode !== 'silent') return
     await downloadUpdate()
     if (found.mode === 'normal') await openDialog('update', { visiable: true, onConfirm: install })

@@ -10,7 +10,7 @@ export interface ReconnectingSocketOptions {
   address: () => Promise<{ service: string; credentials: string } | undefined>
   /** Asks the server for a sign of life. */
   heartbeat: string
-  /** After so long a silence it is asked, and again each time. */
+  /** The silence after which the server is asked, and again each time. */
   beat?: number
   /** A server that leaves a question unanswered for so long is gone. */
   answerTime?: number

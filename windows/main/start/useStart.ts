@@ -20,7 +20,7 @@ export function useStart() {
   const hasQuotes = ref(false)
 
   let patience: ReturnType<typeof setTimeout>
-  // Both stand no longer than they are true: they would cover tabs that have long been full.
+  // Question and notice stand no longer than they are true: they would cover tabs that have long been full.
   let question: { close: () => void } | undefined
   let slowNotice: { close: () => void } | undefined
   /** A browser's page goes back to the sign-in, whatever still loads. */

@@ -59,7 +59,7 @@ export function useMembers(shownGroup: () => string) {
     removeSelected: () => remove(selectedItems(), '删除'),
     removeAll: () => remove([...items.value], '清空'),
 
-    /** To an end, or behind the one at an index. */
+    /** Moves the selected members to an end, or behind the one at an index. */
     async move(to: ListEnd | number) {
       const moved = selectedItems() as StockCodeKey[]
       if (!moved.length) return

@@ -7,7 +7,7 @@ import { textMeasure } from './textMeasure'
 export const WIDEST = 200
 
 const USUAL = 80
-/** Beside the text of a cell. */
+/** The room beside the text of a cell. */
 const PADDING = 16
 /** The width of an icon beside the caption, in sizes of the text. */
 const ICON = 7 / 6

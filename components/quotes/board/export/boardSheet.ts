@@ -23,7 +23,7 @@ const BATCH = 100
 /** What a row says even without a quote. */
 const isIdentity = ({ id }: BoardColumn) => /prod_(code|name)$/.test(id)
 
-/** By key text. As on the board, an open-end fund has its last net value: no quote server knows that. */
+/** Quotes by key text. As on the board, an open-end fund has its last net value: no quote server knows that. */
 async function quotesOf(keys: readonly string[], fields: string) {
   const quotes: Partial<Record<string, SnapshotRecord>> = {}
   const [funds, others] = [keys.filter(isFund), keys.filter((key) => !isFund(key))]

@@ -19,7 +19,7 @@ type Securities = readonly ListedSecurity[]
 
 /** Where the securities of a board come from. */
 export interface Source {
-  /** All of them, in an order of their own. */
+  /** Lists all securities, in an order of their own. */
   list(handle: AbortController): Promise<Securities>
   /** Some ranks, as the quote servers order the securities now. */
   rank(request: RankRequest, handle: AbortController): Promise<Securities>

@@ -12,7 +12,7 @@ const finished = new Map<string, StockChipRecord>()
 
 type MarketTime = Pick<Partial<SnapshotRecord>, 'market_date' | 'data_timestamp'>
 
-/** By the market's own clock, which its quote tells. */
+/** Whether a bar is finished by the market's own clock, which its quote tells. */
 function isFinished({ date, time }: CursorBar, { market_date, data_timestamp }: MarketTime) {
   const today = Number(market_date)
   return date < today || (date === today && !!time && time < Number(data_timestamp) / 100_000 - 1)

@@ -18,7 +18,7 @@ export interface Scale {
 
 interface Column extends QuoteTableColumn {
   cell(row: PriceDistributionRow, scale: Scale, index: number): QuoteTableCell
-  /** Also where there is little room. */
+  /** The column is shown also where there is little room. */
   isEssential?: true
 }
 

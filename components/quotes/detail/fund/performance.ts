@@ -26,7 +26,7 @@ const incomeRules: readonly LineRule[] = [
 export const latestLines = (row: Figures, isCurrencyFund: boolean) =>
   linesOf(isCurrencyFund ? incomeRules : netValueRules, row)
 
-/** By the beginnings of their fields. */
+/** Periods by the beginnings of their fields. */
 const periods = {
   month: '近一月',
   tmonth: '近三月',

@@ -13,7 +13,7 @@ import {
 
 export const amount: Writing = { decimals: 2, isAmount: true, hidesZero: true }
 
-/** By the beginnings of their fields. */
+/** Accounts by the beginnings of their fields. */
 const accounts = {
   totaloperatingrevenue: '营业总收入',
   operatingprofit: '营业利润',

@@ -37,7 +37,7 @@ export function useListSelection(
     const index = isStockExist(list(), current() as StockCodeKey)
     picks.pick(index)
     if (index < 0) return
-    // Also of a page that has yet to come to the front. Stepping keeps to the list that it goes through.
+    // Handed over also by a page that has yet to come to the front. Stepping keeps to the list that it goes through.
     if (!current().isWheel) handOver()
     const { first: top, count } = rowWindow.value
     if (index < top || index >= top + count) first.value = index

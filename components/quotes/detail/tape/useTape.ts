@@ -23,7 +23,7 @@ export interface TapeOptions<Row> {
   inputs?: () => readonly unknown[]
   /** Rows of a page, or `WHOLE_DAY`. */
   pageSize: number | (() => number)
-  /** With it, a failure of the history is logged under that name. */
+  /** A failure of the history is logged under this name. */
   logName?: () => string
   /** Called with the first quote of every subscription: the tape begins anew with it. */
   open(first: SnapshotRecord): TapeSource<Row> | Promise<TapeSource<Row>>
@@ -47,7 +47,7 @@ interface Day<Row> {
   signal: AbortSignal
   isNew: (row: Row) => boolean
   hasOlder: boolean
-  /** All of it is held: a page that is still on its way adds nothing. */
+  /** The whole day is held: a page that is still on its way adds nothing. */
   isWhole: boolean
 }
 
@@ -153,7 +153,7 @@ export function useTape<Row>({
   const tape: Tape<Row> = { key: subject, rows, failure, loadOlder, quote: () => quotes.get() }
   return {
     ...tape,
-    /** Until then the rows are only those of quotes. */
+    /** Until the history has come, the rows are only those of quotes. */
     hasHistory: hasHistory as Readonly<Ref<boolean>>,
     restart: quotes.restart,
     orderOf: (row: Row) => day?.source.orderOf(row) ?? 0,

@@ -45,7 +45,7 @@ export function useTapeWindow(
     return Math.max(first.value, Math.min(chosen.value, last))
   })
 
-  // Among blocks it keeps its place on the screen instead: it would leap from one to the other.
+  // The selection keeps its place on the screen among blocks: it would leap from one to the other.
   watch(total, (now, before) => {
     if (!blocks() || held.value !== undefined || chosen.value === undefined) return
     chosen.value += Math.max(0, now - Math.max(before, count.value))

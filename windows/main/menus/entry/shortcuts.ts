@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import type { MenuNode } from '@/contract/account'
 
-/** By the code of the function that they open. */
+/** Keys by the code of the function that they open. */
 const keys = computed(
   () =>
     new Map(

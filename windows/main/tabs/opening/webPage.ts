@@ -23,7 +23,7 @@ export async function planWebPage({ url: wanted = '', name, fn }: Wish): Promise
   }
 }
 
-/** These show what has changed since, so they load whenever they are opened. */
+/** Pages that show what has changed since, so they load whenever they are opened. */
 const alwaysNew = new Set(['宏观行业数据浏览器', '债券计算器'])
 
 /** The page of one of the user's functions. */

@@ -53,7 +53,7 @@ function readOnThread(request: ReadRequest) {
   return within(LONGEST_READING, answer).finally(() => thread.terminate())
 }
 
-/** Each once, as the code table knows them: a single one that it does not know would have the whole list refused. */
+/** Finds each security once, in the code table: one that it does not know would have the whole list refused. */
 async function lookUp(entries: Watched[]) {
   const keys = new Map(entries.map((entry) => [identityOf(entry), keyOf(entry)]))
   const found = keys.size ? await zuf.api.fin.plate.getSecurityByHsCode([...keys.values()]) : []
