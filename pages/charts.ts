@@ -214,6 +214,6 @@ for (const [name, { label, options, apply }] of Object.entries(controls)) {
 }
 
 kline.Focus()
-// The keys are its own at once, but what stands above it comes first.
+// The chart has the keys at once, but what stands above it comes first.
 scrollTo(0, 0)
 Object.assign(window, { kline, minute, share })

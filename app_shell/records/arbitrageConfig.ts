@@ -48,7 +48,7 @@ export const emptyConfig = {
 export type ArbitrageConfig = typeof emptyConfig
 
 export interface ArbitrageTemplate {
-  /** Empty until the service has it. */
+  /** Empty until the service has the template. */
   id: string
   name: string
   config: ArbitrageConfig

@@ -6,7 +6,7 @@ import { decodeBody, encodeBody } from './jsonBody'
 import { families, recordsOf } from './request'
 import { tryWrite } from './tryWrite'
 
-/** The quote servers compute the index from it, under the record's id. */
+/** What the quote servers compute an index from, under the record's id. */
 export interface CustomIndexRecord {
   /** Key texts. */
   prod_codes: string[]
@@ -18,7 +18,7 @@ export interface CustomIndexRecord {
   calc_weight_high: number
   /** The index's value on the base date; 1000 without it. */
   base_point?: number
-  /** The watch list that it was built from. */
+  /** The watch list that the index was built from. */
   sector_id: string
 }
 

@@ -7,7 +7,7 @@ import { tryWrite } from './tryWrite'
 const NAME = '价差分析'
 
 export interface SpreadParamRecord {
-  /** The quote servers compute the spread under it. Empty before the first write. */
+  /** The id under which the quote servers compute the spread. Empty before the first write. */
   id: string
   name: string
   config: Partial<ArbitrageConfig>

@@ -5,7 +5,7 @@ import type { SkinColor } from '@/components/common/plot/useSkinColors'
 export type LineValues = readonly (number | undefined)[]
 
 export interface LegendLine {
-  /** What stands before its value in the legend. */
+  /** What stands before the line's value in the legend. */
   caption: string
   /** A style variable. */
   color: string

@@ -6,9 +6,9 @@ import type { PanelList, PanelReport } from './panel'
 import { type ScreenKeyOptions, useScreenKeys } from './useScreenKeys'
 
 export interface ScreenOptions<Security> extends ScreenKeyOptions<Security> {
-  /** Begins the names of the usage events of its panels. Without one nothing of them is reported. */
+  /** Begins the names of the panels' usage events. Without one, none is reported. */
   prefix?: string
-  /** What the screen adds to each of them. */
+  /** What the screen adds to each usage event. */
   reported?: () => Record<string, unknown>
   /** The name of the panel that holds the focus mark at first. Without one the screen keeps no mark. */
   marked?: string

@@ -9,7 +9,7 @@ import { membersOfBlock, membersOfMarket } from '@/market_data/requests/members'
 
 export const MARKET = 'GLMM'
 
-/** `label` is what its first cell says. */
+/** `label` is what the row's first cell says. */
 export type RateRow = StockCodeKey & { label: string }
 
 /** One of the two tables: what its dropdown offers, and the rates of a choice. */

@@ -6,7 +6,7 @@ export const askBenchmarks = <Row = Record<string, unknown>>(name: string, field
 
 export const isCredit = ({ subjectRating }: BenchmarkSelection) => subjectRating !== undefined
 
-/** What the names of its queries begin with. */
+/** What the names of a benchmark's queries begin with. */
 export const debtOf = (selection: BenchmarkSelection) =>
   isCredit(selection) ? 'CreditDebt' : 'InterestRateDebt'
 

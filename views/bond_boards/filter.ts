@@ -27,7 +27,7 @@ export interface Selector {
   /** The selector's name in usage events. */
   reported: string
   options: readonly Option[]
-  /** The query that lists its options. */
+  /** The query that lists the options. */
   query?: string
 }
 
@@ -43,7 +43,7 @@ interface IssueYears {
 export type SearchData = Partial<Record<ListKey, Option['value'][]>> &
   IssueYears & { CityInvestment?: string }
 
-/** The same as the search takes it. */
+/** A filter as the search takes it. */
 export type BondSearchParams = Partial<Record<SelectorKey, Option['value'][]>> & { Time: number[] }
 
 const [SHANGHAI, SHENZHEN] = [83, 90]

@@ -13,7 +13,7 @@ export interface ScreenDescription {
   isCFETS: boolean
   /** From top to bottom, each with the lists that it can show. */
   boards: BoardTab[][]
-  /** What the names of its usage events begin with. */
+  /** What the names of the screen's usage events begin with. */
   prefix: string
 }
 

@@ -12,7 +12,7 @@ export interface CurveChoice {
 /** The curves of one half of the screen. */
 export interface CurveFamily {
   title: string
-  /** The market code whose members are its curves. */
+  /** The market code whose members are the family's curves. */
   list: string
   /** In the page's storage. */
   keys: { curve: string; overlays: string; series: string; lines: string }

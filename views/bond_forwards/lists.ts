@@ -9,7 +9,7 @@ export interface ForwardList {
   name: string
   marketCode: string
   columns: LiveColumn<StockCodeKey>[]
-  /** Tabs that narrow it; the first keeps all. */
+  /** Tabs that narrow the list; the first keeps all. */
   underlyings?: { name: string; code?: string }[]
   /** The business group whose bars are drawn; 0 for the forward's own. */
   businessType: number

@@ -25,7 +25,7 @@ export const indexKinds = {
 export interface IndexFamily {
   name: string
   kind: keyof typeof indexKinds
-  /** What its kind asks for. Of prices: the market code of their blocks. */
+  /** What is asked for. Of prices: the market code of their blocks. */
   code: string
 }
 

@@ -3,7 +3,7 @@ import type { GoodsOrderGroup } from '@/dictionaries/codes/goodsOrder'
 export interface GoodsTab {
   name: string
   marketCodes: readonly string[]
-  /** What its sub-tabs are derived from, and its products grouped by. */
+  /** What the sub-tabs are derived from, and the products grouped by. */
   key: GoodsOrderGroup['key']
   /** Only some products of the markets are shown. */
   filter?: boolean

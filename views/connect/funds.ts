@@ -27,7 +27,7 @@ export interface ConnectFundParams {
   storageKey: string
   /** The channels announce no new day themselves: theirs begins with that of the shares which they trade. */
   resetMarket: string
-  /** The number of its first channel in the calendar of trading days. */
+  /** The number of the first channel in the calendar of trading days. */
   tradingType: string
   measures: readonly Measure[]
   channels: readonly [ConnectChannel, ConnectChannel]

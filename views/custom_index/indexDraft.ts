@@ -31,7 +31,7 @@ export interface IndexDraft {
 
 export const isCountAllowed = (count: number) => count >= 2 && count <= 500
 
-/** Below it, the weights of so many constituents would not add up. */
+/** The lowest cap with which the weights of so many constituents add up. */
 export const leastCap = (count: number) => (count ? Number((100 / count).toFixed(2)) : 0)
 
 /** The keys of the Shanghai, Shenzhen and Beijing shares among some securities. */

@@ -1,7 +1,7 @@
 import { membersOfMarket } from '@/market_data/requests/members'
 
 export interface BlockChoice {
-  /** What its code begins with: a currency, a pair. */
+  /** What the block's code begins with: a currency, a pair. */
   name: string
   /** The code of the block. */
   value: string

@@ -5,7 +5,7 @@ import { isFigure, isGiven } from '@/dictionaries/market/values'
 export interface Bar {
   /** YYYYMMDD, or YYYYMMDDHHMM at the end of some minutes. */
   time: number
-  /** What its change is counted from. */
+  /** What the bar's change is counted from. */
   base: number
   open: number
   high: number
@@ -29,7 +29,7 @@ export const dateOf = ({ time }: Bar) => Number(String(time).slice(0, 8))
 export function readBar(row: readonly FieldValue[]): Bar {
   const [time = 0, base = 0, open = 0, high = 0, low = 0, close = 0, ...rest] = row.map(Number)
   const [volume, balance, turnover, , settlement] = rest
-  // The server counts it in hundredths of a per cent.
+  // The server counts turnover in hundredths of a per cent.
   const percent = isFigure(turnover) ? turnover / 100 : undefined
   return { time, base, open, high, low, close, volume, balance, turnover: percent, settlement }
 }

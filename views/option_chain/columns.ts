@@ -71,7 +71,7 @@ export const quoteFields = [
   ...figures.map(({ id, field = id }) => field),
 ]
 
-/** Beyond it a model has run away. */
+/** A model that answers more than this has run away. */
 const LARGEST = 100_000
 
 function textOf(

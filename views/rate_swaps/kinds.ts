@@ -18,7 +18,7 @@ import {
 
 export interface SwapCurve {
   name: string
-  /** The block of its tenors. */
+  /** The block of the curve's tenors. */
   block: string
   /** A block whose rows follow those on the board. */
   spreads?: string

@@ -3,9 +3,9 @@ import { spreadMarketSuffix } from '@/market_data/currencies'
 /** What the two screens that show a spread do differently. */
 export interface SpreadScreen {
   name: string
-  /** The market under which the servers compute its spreads. */
+  /** The market under which the servers compute the spreads. */
   market: string
-  /** Begins the names of its usage events. */
+  /** Begins the names of the screen's usage events. */
   trackEventName: string
   /** The screen swaps the legs, and has the matrix of their contracts. */
   isArbitrage: boolean

@@ -68,7 +68,7 @@ export async function loadChain(variety: string, handle: AbortController) {
   })
 }
 
-/** The one that is out of the money: it is the one that trades. */
+/** The option of a pair that is out of the money: that is the one that trades. */
 export const chosenOf = ({ call, put, strike }: ExchangeOptionPair, price?: number) =>
   price !== undefined && strike >= price ? call : put
 

@@ -4,9 +4,9 @@ import { useEscapeFromControls } from './useEscapeFromControls'
 
 export interface DialogOptions extends Partial<DialogFocusOptions> {
   dialog: () => HTMLElement | null
-  /** Nothing behind it can be used: Tab stays inside. */
+  /** Nothing behind the dialog can be used: Tab stays inside. */
   coversPage?: () => boolean
-  /** Leaves a key to the page around it. */
+  /** Leaves a key to the page around the dialog. */
   leaves?: (event: KeyboardEvent) => boolean
   /** By Escape. */
   close: () => void

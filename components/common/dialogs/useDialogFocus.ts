@@ -28,7 +28,7 @@ export function useDialogFocus({ dialog, isShown, takesFocus }: DialogFocusOptio
     )
   }
 
-  /** A field that took it already keeps it. */
+  /** A field that has taken the focus already keeps it. */
   async function take() {
     await nextTick()
     if (!isShown() || !takesFocus() || dialog()?.contains(document.activeElement)) return

@@ -11,6 +11,6 @@ export async function workbookOf(rows: SheetRows, sheetName = 'Sheet1'): Promise
   return workbook
 }
 
-/** The content of its ".xlsx" file. */
+/** The content of the workbook's ".xlsx" file. */
 export const workbookBytes = async (workbook: Workbook) =>
   new Uint8Array(await workbook.xlsx.writeBuffer())

@@ -113,7 +113,7 @@ test('the keys still reach the modal when the pressed button is gone', async () 
   const remove = {
     id: 'remove',
     onClick: () => (isListed.value = false),
-    // A browser tells of it when the element that has the focus goes.
+    // A browser tells of the lost focus when the element that has it goes.
     onVnodeBeforeUnmount: ({ el }: VNode) =>
       void el!.dispatchEvent(new FocusEvent('focusout', { bubbles: true })),
   }

@@ -17,7 +17,7 @@ export interface Slice {
   value: number
   color: string
   opacity?: number
-  /** What stands beside it, from its part of the whole in per cent. */
+  /** What stands beside the slice, from its part of the whole in per cent. */
   label: (percent: number) => string
   /** The text of the tip; without one, the label again. */
   tip?: string

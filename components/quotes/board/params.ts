@@ -48,7 +48,7 @@ export type BoardCellRenderer = (
 export interface HostColumn extends BoardField {
   canSort?: 0 | 1
   render?: BoardCellRenderer
-  /** The host's own: no stored layout knows what it shows. */
+  /** A column of the host's own: no stored layout knows what it shows. */
   custom?: boolean
 }
 
@@ -58,7 +58,7 @@ export interface BoardColumn extends HostColumn {
 
 /** A row in sight. */
 export interface BoardRow extends LiveRow {
-  /** What the host attaches to it. */
+  /** What the host attaches to the row. */
   custom?: unknown
 }
 

@@ -79,7 +79,7 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     answers: {
       toTop: () => move('top'),
       toBottom: () => move('bottom'),
-      // Held a moment too long, it would take the next rows, too.
+      // A key that is held a moment too long would take the next rows, too.
       remove: ({ repeat }) => repeat || remove(),
       compare: compareSelected,
       // The key may have another meaning around the board.

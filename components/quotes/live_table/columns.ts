@@ -50,7 +50,7 @@ export interface LiveColumn<Row> extends CellRule<Row> {
   /** Names the column, and its field unless there is another. "index" numbers the rows and ends a sort. */
   id: string
   name: string
-  /** The tooltip of its header. */
+  /** The tooltip of the header. */
   hint?: string
   /** The least, in pixels at the usual size of text; columns share what is left. */
   width?: number
@@ -59,7 +59,7 @@ export interface LiveColumn<Row> extends CellRule<Row> {
   align?: 'left' | 'center' | 'right'
   /** The column stays while the others scroll; only for the first columns. */
   isFrozen?: boolean
-  /** The server sorts by its field, or by the one that is named here. */
+  /** The server sorts by the column's field, or by the one that is named here. */
   sort?: boolean | string
   /** Gets the row as `column`, and builds what is more than a text. Quotes do not draw it again. */
   render?: CellBuilder

@@ -94,7 +94,7 @@ const negativeRatios: Partial<Record<string, string>> = {
 
 type Write = (value: FieldValue, rules: CellRules) => string
 
-/** Quotes write it as a number, the vendor's figures with dashes. */
+/** Quotes write a date as a number, the vendor's figures with dashes. */
 const writeDate: Write = (value) =>
   value ? String(value).replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3') : NO_TEXT
 

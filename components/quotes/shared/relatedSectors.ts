@@ -6,7 +6,7 @@ import { type ListedSecurity, toListedSecurity } from './listedSecurity'
 /** A sector as a security, which its index is. */
 export interface SectorIndex extends ListedSecurity {
   prod_name: string
-  /** What its kind is called. */
+  /** What the kind of the sector is called. */
   blockName: string
 }
 

@@ -29,11 +29,11 @@ export const SecurityItem = {
 /** What the user chose, for the host's usage record. */
 export interface MenuChoice {
   item: (typeof SecurityItem)[keyof typeof SecurityItem]
-  /** What the records call it: "加入板块股-银行". */
+  /** What the records call the choice: "加入板块股-银行". */
   menu: string
   /** The line as it was shown. */
   title: string
-  /** The watch list that it changes. */
+  /** The watch list that the choice changes. */
   groupId?: string
 }
 

@@ -15,11 +15,11 @@ const FUND_INTERVAL = 600_000
 export interface LiveRowsOptions<Row extends ListedSecurity> {
   /** The rows in sight: only these are subscribed. */
   rows: () => readonly Row[]
-  /** Whether the user sees them. */
+  /** Whether the user sees the rows. */
   active: () => boolean
   /** The key text of the security that a row shows, where it is not the row's own. */
   keyOfRow?: (row: Row) => string | undefined
-  /** Plain quotes without it. */
+  /** What is subscribed; by default plain quotes. */
   funcid?: SubscriptionFunction
   asksForRights?: boolean
   premium_query_type?: () => readonly number[]

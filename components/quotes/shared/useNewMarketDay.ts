@@ -16,7 +16,7 @@ export function useNewMarketDay(
   })
 }
 
-/** The same, but a hidden view waits until the user returns to it. */
+/** Begins a new day at once, or when the user returns to a hidden view. */
 export function useNewDayInSight(...[own, name, begin]: Parameters<typeof useNewMarketDay>) {
   const view = useViewActivity()
   const isDue = ref(false)

@@ -86,7 +86,7 @@ export const blockOrConstituents =
     return found.blockCode.length ? found : constituents(name)()
   }
 
-/** The same, where a block counts only if the servers can rank it. */
+/** A block that the servers can rank, or else its constituents. */
 export const rankedBlockOrConstituents =
   (name: PlateName): Lookup =>
   async () => {

@@ -12,7 +12,7 @@ export type TenorProduct = ListedSecurity
 
 export interface LendBoard {
   title: string
-  /** The charts that there are of its rates; without them, all three. */
+  /** The charts that there are of the board's rates; by default all three. */
   views?: readonly SeriesView[]
   /** The group of a quote that holds the rate; without one, the quote itself. */
   group?: number

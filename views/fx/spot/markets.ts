@@ -11,7 +11,7 @@ import type { Pair, SpotRow, TradingMode } from './pairs'
 export interface SpotMarket {
   /** Names the list on the quote page, and the table unless the host has another title. */
   name: string
-  /** What usage events call it. */
+  /** What usage events call the market. */
   usageName: string
   /** The first is shown at first. */
   modes: readonly [TradingMode, ...TradingMode[]]

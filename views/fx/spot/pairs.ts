@@ -15,7 +15,7 @@ export interface Pair extends StockCodeKey {
 }
 
 export interface SpotRow extends Pair {
-  /** The key of its best quotes, where there are any. */
+  /** The key of the pair's best quotes, where there are any. */
   bestKey?: string
 }
 

@@ -11,7 +11,7 @@ import type { SwapRow } from './tenors'
 export interface SwapMarket {
   /** Names the list on the quote page. */
   name: string
-  /** What usage events call it. */
+  /** What usage events call the market. */
   usageName: string
   /** Follows the pair in the title. */
   caption: string
@@ -97,7 +97,7 @@ export const goldSwaps: SwapMarket = {
     ...onshore,
     ...sides('swap', whenTimed(swapPoints), bestPoints),
     ...sides('forward', whenTimed(onshoreForward), bestForward),
-    // The narrowest of its columns would cut their captions.
+    // The narrowest columns would cut their captions.
   }).map((column) =>
     column.isFrozen ? column : { ...column, width: Math.max(80, column.width!) },
   ),

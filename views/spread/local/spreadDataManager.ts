@@ -58,7 +58,7 @@ interface Loaded {
   /** The minutes as they were received, the newest day first. */
   minutes: LegMinutes[]
   days: DayRow[][]
-  /** Nothing before they are needed. */
+  /** Nothing before the rates are needed. */
   rates?: readonly TimedPrice[]
 }
 

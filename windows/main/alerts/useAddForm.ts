@@ -27,7 +27,7 @@ export interface ConditionLine {
   condition: WarningCondition
   threshold: string
   fault?: ThresholdFault
-  /** How its last save ended, or that the limit kept it out. */
+  /** How the condition's last save ended, or that the limit kept it out. */
   outcome?: 'saved' | 'failed' | 'overLimit'
 }
 

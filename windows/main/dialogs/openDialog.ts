@@ -17,5 +17,5 @@ export async function openDialog<Name extends DialogName>(name: Name, props: Dia
   openDialogs.set(name, { dialog: markRaw(dialog), props })
 }
 
-/** Answers whether it was open. */
+/** Answers whether the dialog was open. */
 export const closeDialog = (name: DialogName) => openDialogs.delete(name)

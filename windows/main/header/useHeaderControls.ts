@@ -21,11 +21,11 @@ export interface HeaderControl {
   title: string
   run: () => unknown
   isShown?: () => boolean
-  /** Something behind it has not been read. */
+  /** Something behind the control has not been read. */
   isUnread?: Ref<boolean>
-  /** How usage reports call it; without a name it is not reported. */
+  /** What usage reports call the control; without a name it is not reported. */
   button_type?: string
-  /** The mark by which a guided tour finds it. */
+  /** The mark by which a guided tour finds the control. */
   tour?: string
 }
 

@@ -11,9 +11,9 @@ import { toBoardTab } from '@/views/board/boardTabs'
 export interface RelatedSector {
   code: string
   name: string
-  /** What its kind is called. */
+  /** What the kind of the sector is called. */
   blockName: string
-  /** The key text of its index. */
+  /** The key text of the sector's index. */
   key: string
 }
 

@@ -9,7 +9,7 @@ import { hideRelatedPlateRightMenu, keyOf } from '@/dictionaries/identity/securi
 /** The security whose sectors are shown: any view may ask for it, and then it follows that view's selection. */
 export function useShownSecurity() {
   const shown = shallowRef<StockCodeKey>()
-  /** The last one asked for. It may still wait for its type. */
+  /** The last security asked for. It may still wait for its type. */
   let wanted: StockCodeKey | undefined
 
   const close = () => (shown.value = wanted = undefined)

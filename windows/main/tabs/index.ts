@@ -48,7 +48,7 @@ function report({ fn, menuId }: Wish, operation_mode: string) {
 }
 
 export interface OpeningOptions extends Pick<Wish, 'target'> {
-  /** How the user came to it. */
+  /** How the user came to the function. */
   operation_mode?: string
 }
 

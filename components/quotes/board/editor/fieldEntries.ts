@@ -9,7 +9,7 @@ export interface FieldEntry {
   /** "3-4": the fourth of the third group. */
   id: string
   name: string
-  /** The group that offers it, from 1; 0 for none. */
+  /** The group that offers the field, from 1; 0 for none. */
   group: number
   field: BoardField
 }

@@ -12,7 +12,7 @@ interface PlayerInputs {
   quotes: () => readonly PlaybackSnapshot[] | undefined
   /** YYYYMMDD */
   date: () => string
-  /** Times as fast as it happened. */
+  /** How many times as fast as the day was. */
   rate: () => number
   /** The user points at the chart: the panels show that moment, not the newest one. */
   isPointing: () => boolean

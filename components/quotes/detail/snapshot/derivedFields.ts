@@ -77,7 +77,7 @@ const netValue: Derive = (quote, security) => {
   const marketCode = marketCodeOf(security)
   const sent = marketCode.endsWith('ETF') ? quote.iopv : quote.debt_fund_value
   if (!isFigure(sent)) return { iopv: undefined }
-  // Shenzhen counts it for a hundred shares.
+  // Shenzhen counts the net value for a hundred shares.
   const iopv = marketCode.startsWith('XSHE') ? sent / 100 : sent
   const { last_px } = quote
   return { iopv, premium: iopv && isFigure(last_px) ? ((last_px - iopv) / iopv) * 100 : undefined }

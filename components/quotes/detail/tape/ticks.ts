@@ -12,7 +12,7 @@ export interface Tick {
   /** Shares. */
   volume: number
   balance: number
-  /** Trades that it is made of. */
+  /** How many trades the tick is made of. */
   count: number
   /** 1 bought, 0 sold, anything else neither. */
   direction: number

@@ -19,7 +19,7 @@ export interface TapeSource<Row> extends Ordered<Row> {
 export interface TapeOptions<Row> {
   /** The security that the tape is of. */
   key: () => string
-  /** What else its rows depend on, such as the choice of a series. */
+  /** What else the rows depend on, such as the choice of a series. */
   inputs?: () => readonly unknown[]
   /** Rows of a page, or `WHOLE_DAY`. */
   pageSize: number | (() => number)
@@ -162,7 +162,7 @@ export function useTape<Row>({
       withWholeDay(({ source }, history) =>
         history.concat(rows.value.filter(newerThan(history, source))),
       ),
-    /** Makes those the rows of the tape; answers whether it did. */
+    /** Makes all rows of the day those of the tape; answers whether it did. */
     loadAll: () =>
       withWholeDay((own, history) => {
         takeHistory(own, history, WHOLE_DAY)

@@ -17,7 +17,7 @@ const WHEEL_PAUSE = 50
 /** A tape that runs on from one block into the next, as a newspaper's columns do. */
 export interface Blocks {
   count: number
-  /** About so high are its rows, in px. */
+  /** The approximate height of a row, in px. */
   rowHeight: number
 }
 

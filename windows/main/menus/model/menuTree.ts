@@ -35,7 +35,7 @@ export interface Captioned {
 }
 
 export interface ChosenMenuGroup extends Captioned {
-  /** The symbol of its bar. */
+  /** The symbol of the group's bar. */
   menuImage?: string
   menus: MenuNode[]
 }

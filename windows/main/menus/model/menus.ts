@@ -34,7 +34,7 @@ export const leftBars = computed<(Captioned & { menus?: MenuNode[] })[]>(() => {
 
 export const topHoverMenuList = computed(() => recommendedOf(menuTree.value ?? []))
 
-/** The home page shows them too. */
+/** The home page shows the recommended entries too. */
 watch(topHoverMenuList, (groups) => void zuf.api.favorite.updateChosenMenu(JSON.stringify(groups)))
 
 const report = (task: string) => (error: unknown) => logFailure(task, error)
