@@ -1,5 +1,5 @@
 // Fixed when the pages are built. Each is read by its full name, so that the build can drop what it switches off.
-/** The same pages served to a browser. */
+/** The pages are served to a browser. */
 export const isWeb = import.meta.env.VITE_BUILD_TARGET === 'web'
 /** Quotes come from the native client. */
 export const isHQ = import.meta.env.VITE_DATA_SOURCE === 'HQ'

@@ -36,7 +36,7 @@ export function forgetAlerts() {
 /** Positions that the server is being told of. */
 const beingRead = new Set<number>()
 
-/** Marks those that are unread, and loads the results again. Rejects when the server has not taken it. */
+/** Marks unread results as read, and loads all again. Rejects when the server has not taken it. */
 export async function readResults(results: readonly WarningResultItem[]) {
   const unread = results
     .filter(({ read_flag, start_pos }) => read_flag === 0 && !beingRead.has(start_pos))

@@ -48,7 +48,7 @@ type KeyPress = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'shiftKey'>
 /** "Control+r" stands for Ctrl and Command. */
 export function nameOfKey({ key, ctrlKey, metaKey, shiftKey }: KeyPress) {
   if ((ctrlKey || metaKey) && !shiftKey) return `Control+${key.toLowerCase()}`
-  // With Shift, these have another meaning.
+  // These keys have another meaning with Shift.
   return shiftKey && /^(Home|End|Tab)$/.test(key) ? `Shift+${key}` : key
 }
 

@@ -1,6 +1,6 @@
 type Held = Pick<KeyboardEvent, 'ctrlKey' | 'altKey' | 'metaKey'>
 
-/** Such as Alt+F4: the key's own meaning does not apply. */
+/** A press such as Alt+F4: the key's own meaning does not apply. */
 export const isCombination = ({ ctrlKey, altKey, metaKey }: Held) => ctrlKey || altKey || metaKey
 
 /** A character, such as a code begins with. A key that has none bears a name, such as "Dead" or "Process". */

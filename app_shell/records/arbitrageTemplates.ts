@@ -117,7 +117,7 @@ export const arbitrageTemplateService = {
     commonParam.active = name
     for (const { config } of arbitrageParam) config.active = name
   },
-  /** Saves those that have changed along with another one: by the selection, or by the common parameters. */
+  /** Saves the templates that have changed along with another one: by the selection, or by the common parameters. */
   updateChangedTabs: () =>
     allSaved(
       arbitrageParam.filter((kept) => gistOf(kept) !== onServer.get(kept.id)).map(updateCurrentTab),

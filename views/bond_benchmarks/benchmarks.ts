@@ -48,7 +48,7 @@ export function figureOf(value: unknown) {
   return Number.isFinite(figure) ? figure : undefined
 }
 
-/** Both count as they are written. */
+/** The step between two yields as they are written. */
 function basisPoints(now?: number, before?: number) {
   if (now === undefined || before === undefined) return undefined
   return Math.round((handleDataPrecision(now, 4) - handleDataPrecision(before, 4)) * 1e4) / 100

@@ -38,7 +38,7 @@ export function flowOf(
 /** The net value as a figure beside others. */
 export const shownNet = (flow?: Flow) => (flow?.state ? undefined : flow?.net)
 
-/** The same as a point of a line. */
+/** The net value as a point of a line. */
 export const chartedNet = (flow?: Flow) => (flow?.isVeiled ? 0 : flow?.net)
 
 /** A net buy needs both channels; an inflow is that of the channels which tell theirs. */

@@ -35,7 +35,7 @@ export interface OptionScreenDescription {
   }
   /** The quotes are the interbank market's, and the title tells their date. */
   isInterbank?: boolean
-  /** Without it, missing rights show the padlock alone. */
+  /** A notice tells of missing rights; without it, the padlock stands alone. */
   tellsOfRights?: boolean
 
   /** The column of a strike or a swap tenor, with the group of the chosen model. */

@@ -16,7 +16,7 @@ export interface VolatilitySeries {
   dates: number[]
   /** For each window. */
   lines: LineValues[]
-  /** What they are computed of. Volumes are in hands, and missing until a quote has said how large one is. */
+  /** What the lines are computed of. Volumes are in hands, and missing until a quote has said how large one is. */
   basis: LineValues
 }
 

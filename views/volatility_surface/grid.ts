@@ -74,7 +74,7 @@ export function buildGrid(
 }
 
 export interface SurfacePoint {
-  /** The key of its column; empty for a point that the spline has put between two columns. */
+  /** The key of the point's column; empty for a point that the spline has put between two columns. */
   name: string
   value: [position: number, term: string, volatility: number]
 }

@@ -30,7 +30,7 @@ export function quotedPoint(
   quote: SnapshotRecord | undefined,
   kind?: number,
 ): SurfaceQuotePoint {
-  // Elsewhere these two groups are models, which may well lie far apart.
+  // In other markets these two groups are models, which may well lie far apart.
   const isWide =
     market === optionMarkets.XBFXOPV &&
     isTooWide(groupValue(quote, FxSide.Bid), groupValue(quote, FxSide.Ask))

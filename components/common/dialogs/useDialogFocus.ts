@@ -6,7 +6,7 @@ const origins = new WeakMap<Element, HTMLElement[]>()
 export interface DialogFocusOptions {
   dialog: () => HTMLElement | null
   isShown: () => boolean
-  /** Whether it takes the focus when it is shown, so that the page's hot keys stay quiet. */
+  /** Whether the dialog takes the focus when it is shown, so that the page's hot keys stay quiet. */
   takesFocus: () => boolean
 }
 

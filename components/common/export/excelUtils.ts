@@ -46,6 +46,6 @@ const write = async (content: Uint8Array<ArrayBuffer>, path: string) =>
 export const excelExport = (workbook: Workbook, path: string) =>
   reportingFailure(async () => write(await workbookBytes(workbook), path))
 
-/** The same for plain rows. */
+/** Writes plain rows, and answers like `excelExport`. */
 export const exportNormal = (path: string, rows: SheetRows, sheetName?: string) =>
   reportingFailure(async () => write(await sheetBytes(rows, sheetName), path))

@@ -13,7 +13,7 @@ export type LoadStatus = 'idle' | 'loading' | 'ready' | 'empty' | 'failed' | Sil
 export interface LoadOptions<T> {
   /** By default: no answer, or a list without members. */
   isEmpty?: (value: T) => boolean
-  /** Also what has not failed is asked for again when the user or the network comes back. */
+  /** Figures that have not failed are asked for again, too, when the user or the network comes back. */
   renews?: boolean
   /** An equal answer leaves the one before in place, for what begins again with another one. */
   keepsEqual?: boolean

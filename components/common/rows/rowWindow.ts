@@ -35,7 +35,7 @@ export function fitRows(height: number, wanted: number): FittingRows {
   return { count, rowHeight: count ? height / count : wanted }
 }
 
-/** The same for rows that must not be lower than `least`. */
+/** As many rows as fit without being lower than `least`, stretched so that they fill the body. */
 export function wholeRows(height: number, least: number): FittingRows {
   const count = Math.floor(height / least)
   return { count, rowHeight: count ? height / count : least }

@@ -26,7 +26,7 @@ export interface CellRule<Row> {
   field?: string
   /** In place of a field: what is computed, also from other codes of the row. */
   value?: (source: CellSource<Row>) => FieldValue | undefined
-  /** Without it a figure has its decimals, and `market_date` and `data_timestamp` are a date and a time. */
+  /** By default a figure has its decimals, and `market_date` and `data_timestamp` are a date and a time. */
   format?: FormatName | ((value: FieldValue, source: CellSource<Row>) => string)
   /** By default the decimals of the field, or else those of the quote. */
   decimals?: number

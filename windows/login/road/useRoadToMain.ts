@@ -41,7 +41,7 @@ export function useRoadToMain(excelLogin: boolean) {
   }
 
   async function goOn() {
-    // On its way while updates are looked for.
+    // The banner is on its way while updates are looked for.
     const picture = isJumpToBanner ? fetchBanner() : Promise.resolve(undefined)
     const update = await checkVersion(signIn.value!.result)
     if (update?.mode === 'force' && (await install())) return

@@ -56,7 +56,7 @@ export function useAlertList() {
     if (isOn) for (const { id } of rows.value) ticks.add(id)
   }
 
-  /** Answers those that are still there. */
+  /** Answers the alerts that are still there. */
   async function remove(wanted: Warning[]) {
     const alerts = wanted.filter(({ id }) => !leaving.has(id))
     for (const { id } of alerts) leaving.add(id)

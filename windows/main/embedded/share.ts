@@ -18,7 +18,7 @@ import type { Tab } from '../tabs/tab'
 type Share = Topics['page/im/share']
 type Target = Omit<Share, 'title'>
 
-/** What these show is the user's own. */
+/** Tabs that show what is the user's own. */
 const isPersonal = ({ code, name }: Tab) =>
   code === BUILT_IN_HOME || code === MULTIPLE_SECURITIES || (code === HOME_PAGE && name === '首页')
 

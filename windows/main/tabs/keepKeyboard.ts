@@ -28,8 +28,8 @@ async function passOn({ target }: FocusEvent) {
 }
 
 /**
- * Who presses one of them wants to see what it names, and goes on with the keys of the table or chart that had them. A
- * dialog gets the keys with any press in it.
+ * Who presses a tab or a button wants to see what it names, and goes on with the keys of the table or chart that had
+ * them. A dialog gets the keys with any press in it.
  */
 export function keepKeyboard(event: MouseEvent) {
   const part = event.target as Element
@@ -37,7 +37,7 @@ export function keepKeyboard(event: MouseEvent) {
   if (!owner || owner.matches(LEFT) || dialogOf(owner) !== dialogOf(part)) return
   if (isBetweenControls(part)) {
     event.preventDefault()
-    // Such as to close a menu, whose title has the keys.
+    // The press may close a menu, whose title has the keys.
     if (owner.closest(ROWS)) returnKeyboard()
     return
   }

@@ -47,7 +47,7 @@ export function useMembers(shownGroup: () => string) {
     report,
     holds: (security: Watched) => held.value.has(identityOf(security)),
 
-    /** Keeps their order, at the end of the group that the user has chosen for new ones. */
+    /** Adds securities in their order, at the end of the group that the user has chosen for new ones. */
     async add(added: Watched[], failure?: string, groupId = shownGroup()) {
       const isBelow = root.isAddStockByPush
       const change = store.addStock({ items: isBelow ? added : added.toReversed(), groupId })

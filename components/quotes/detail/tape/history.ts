@@ -62,7 +62,7 @@ export async function loadPairedTicks(
   const loadOthers = (size: number) =>
     loadTicks(security, { skipped: 0, size, businessType: page.pairedType })
   const own = await loadTicks(security, page)
-  // Asked for later, they hold all that the others do: a tick between two answers would stay without its pair.
+  // The second series, asked for later, holds all that the first does: a tick between two answers would lack its pair.
   const newest = await loadOthers(reach)
   const fallsShort = newest.length === reach && own[0] && orderOf(newest[0]!) >= orderOf(own[0])
   const others = fallsShort ? await loadOthers(WHOLE_DAY) : newest
