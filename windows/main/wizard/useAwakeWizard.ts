@@ -22,7 +22,7 @@ export function openKeyboard() {
 export function useAwakeWizard() {
   const keyboard = useKeyboardStore()
   const common = useCommonStore()
-  /** When keys were pressed in the wizard's field, which has them at once. */
+  /** When keys were pressed in the wizard's field, which has them at once. A busy computer lets dozens overtake one. */
   let typedThere: number[] = []
   /** What is typed while the window still loads waits for it: the rest alone would find another security. */
   const show = () => void (common.loadingStatus === 3 && openDialog('keyboardWizard', {}))
@@ -51,7 +51,7 @@ export function useAwakeWizard() {
     const { keyCode, altKey, metaKey, ctrlKey, shiftKey, key, target } = event
     if (key !== 'Escape' && isTextField(target)) {
       const time = performance.timeOrigin + event.timeStamp
-      if (isTyped(event)) typedThere = [...typedThere.slice(-9), time]
+      if (isTyped(event)) typedThere = [...typedThere.slice(-99), time]
       return
     }
     // The wizard's field has the focus by the time that the engine types the key, and would get it twice.

@@ -105,13 +105,13 @@ it('puts a key from another page before those that have overtaken it', () => {
   const field = document.body.appendChild(document.createElement('input'))
   const time = performance.timeOrigin + performance.now() - 20
   forward({ key: '6', keyCode: 54, time })
-  for (const key of ['5', '1']) {
+  for (const key of '51234567890') {
     press({ key, keyCode: key.charCodeAt(0) }, field)
     keyboard.firstKey += key
   }
   forward({ key: '0', keyCode: 48, time: time + 10 })
   forward({ key: '9', keyCode: 57, time: time + 60_000 })
-  expect(keyboard.firstKey).toBe('60519')
+  expect(keyboard.firstKey).toBe('60512345678909')
 })
 
 it('enters what was typed on another page when Enter comes from there too', () => {
