@@ -6,12 +6,12 @@ import { getListedOrigins } from './listed'
 import { findWindow } from './windows/state'
 
 /** Runs in the window's page: puts a frame over its contents. */
-function placeFrame(url: string, { x, y, width, height }: Bounds, sandbox: string) {
-  const frame = document.createElement('iframe')
+function placeFrame(page: Document, url: string, { x, y, width, height }: Bounds, sandbox: string) {
+  const frame = page.createElement('iframe')
   frame.setAttribute('sandbox', sandbox)
   frame.src = url
   frame.style.cssText = `position: fixed; border: 0; left: ${x}px; top: ${y}px; width: ${width}px; height: ${height}px`
-  document.body.append(frame)
+  page.body.append(frame)
 }
 
 export const webview: WebviewService = {
@@ -23,8 +23,9 @@ export const webview: WebviewService = {
     return guest.evaluate(source)
   },
   async createView({ url, anchor, bounds }) {
+    const place = JSON.stringify([url, bounds, GUEST_SANDBOX])
     const window = await findWindow(anchor)
-    await window?.evaluate(`(${placeFrame})(...${JSON.stringify([url, bounds, GUEST_SANDBOX])})`)
+    await window?.evaluate(`(${placeFrame})(document, ...${place})`)
   },
   getListedOrigins,
 }

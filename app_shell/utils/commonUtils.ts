@@ -1,4 +1,4 @@
-/** The functions that every screen shares, under one roof. */
+/** The functions that every screen shares, under one roof. @public */
 
 // Values
 export { getblackScholes, getGreeks } from '@/dictionaries/curves/options'

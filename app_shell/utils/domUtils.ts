@@ -1,4 +1,4 @@
-// The document, the window and the timers under the names that callers from outside know. A component hears events with `useListener`.
+/** The document, the window and the timers. A component hears events with `useListener`. @public */
 
 type EventOptions = boolean | AddEventListenerOptions
 

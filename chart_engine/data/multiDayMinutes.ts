@@ -2,7 +2,7 @@ import type { PriceBar } from '../types/bars'
 import { isShanghaiOrShenzhen } from './minuteDay'
 import { JsonDataToMinuteDataArray, type MinuteDayArrayPacket } from './minuteDayArray'
 
-/** The points of several days in a row, the oldest day first; the packet has the newest first. */
+/** The points of several days in a row, the oldest day first; the packet has the newest first. @public */
 export function JsonDataToMultiDayMinuteData(packet: MinuteDayArrayPacket): PriceBar[] {
   const days = JsonDataToMinuteDataArray(packet).reverse()
   if (isShanghaiOrShenzhen(packet.symbol)) {

@@ -86,7 +86,7 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
     return null
   }
 
-  /** Name, price and change in one short line, for a chart without a title of its own. */
+  /** Name, price and change in one short line, for a chart without a title of its own. @public */
   OnlyDrawTitle(pen: Pen, chart: Chart): void {
     const border = this.Frame.ChartBorder
     const middle = border.GetTop() / 2

@@ -4,7 +4,7 @@ import { desktop } from '../desktop'
 
 const kept: ShellWindow[] = []
 
-/** Makes hidden windows in advance, for whoever needs one at once. */
+/** Makes hidden windows in advance, for whoever needs one at once. @public */
 export async function createBWPool(poolSize = 1) {
   const shell = await desktop()
   for (let made = 0; made < poolSize; made++) {
