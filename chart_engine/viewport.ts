@@ -70,15 +70,10 @@ export function resizeTo(view: Viewport, length: number, count: number): void {
   view.count = count
 }
 
-/**
- * Older points were put in front: they fill the room that the view had, otherwise the same ones stay in it.
- * Answers by how many slots those that were shown have moved.
- */
-export function shiftForOlder(view: Viewport, length: number, added: number, first = 0): number {
-  const same = view.offset + added
+/** Older points were put in front: they fill the room that the view had, otherwise the same ones stay in it. */
+export function shiftForOlder(view: Viewport, length: number, added: number, first = 0): void {
   view.first = first
-  view.offset = Math.min(same, latestOffset(view, length))
-  return same - view.offset
+  view.offset = Math.min(view.offset + added, latestOffset(view, length))
 }
 
 /** Points were appended: the view follows only when it showed the newest one and has no room left. */

@@ -3,9 +3,8 @@ import type { Container } from './staticPicture'
 
 /** Whether nothing but the titles lies above the static picture. */
 export function hasOnlyTitles(chart: Container): boolean {
-  const { X, Y } = chart.LastPoint
   return (
-    !chart.IsMouseOnChart(X, Y) &&
+    !chart.cursor.isOnChart &&
     !chart.ExtendChartPaint.some(({ IsDynamic }) => IsDynamic) &&
     !chart.animation.isRunning &&
     !chart.tools.some((tool) => tool.Draw && !tool.isIdle)

@@ -23,8 +23,7 @@ export class HoverInput {
   /** Takes the cursor to a point in canvas pixels. */
   OnMouseMove(x: number, y: number, _event?: MouseEvent): void {
     const { chart } = this
-    chart.LastPoint = { X: x, Y: y }
-    chart.CursorIndex = chart.Frame.GetXData(x)
+    chart.cursor.point = { X: x, Y: y }
     chart.DrawDynamicInfo()
     chart.ShowExrightsInfo(x, y)
   }

@@ -1,4 +1,4 @@
-import { OUTSIDE } from './picture'
+import { OUTSIDE } from '../cursor/cursor'
 import type { REDarorContainer } from './redarorContainer'
 
 /** What the keys do on a chart; each answers whether it made use of the key. */
@@ -28,32 +28,33 @@ export class KeyInput {
 
   private left() {
     const { chart } = this
+    const { offset, count } = chart.viewport
     if (!chart.ChartCorssCursor?.isInUse)
-      return this.showCross(chart.GetLastDataIndex(chart.viewport.count))
-    if (chart.CursorIndex > 0.99999) this.moveTo(chart.CursorIndex - 1)
+      return this.showCross(offset + chart.GetLastDataIndex(count))
+    if (chart.cursor.slot > 0) this.moveTo(chart.cursorDataIndex - 1)
     else if (chart.DataMoveLeft()) chart.showScrolled()
   }
 
   private right() {
     const { chart } = this
-    if (!chart.ChartCorssCursor?.isInUse) return this.showCross(0)
-    const next = chart.CursorIndex + 1
-    if (next < chart.viewport.count) {
-      if (chart.viewport.offset + next < chart.mainLength) this.moveTo(next)
+    const { offset, count } = chart.viewport
+    if (!chart.ChartCorssCursor?.isInUse) return this.showCross(offset)
+    const next = chart.cursorDataIndex + 1
+    if (next < offset + count) {
+      if (next < chart.mainLength) this.moveTo(next)
     } else if (chart.DataMoveRight()) chart.showScrolled()
   }
 
-  private moveTo(slot: number) {
+  private moveTo(index: number) {
     // It tells of the bar under the pointer, and would lie over those that the cross walks.
     this.chart.tooltip.hide()
-    this.chart.CursorIndex = slot
-    this.chart.UpdatePointByCursorIndex()
+    this.chart.cursor.hold(index)
     this.chart.DrawDynamicInfo()
   }
 
-  private showCross(slot: number) {
+  private showCross(index: number) {
     this.chart.ChartCorssCursor?.show(true)
-    this.moveTo(slot)
+    this.moveTo(index)
   }
 
   private hideCross() {

@@ -10,9 +10,6 @@ import {
   type Container,
 } from './staticPicture'
 
-/** Further right than any window: the cursor then stands on the newest visible point. */
-export const OUTSIDE = 100000
-
 /** What the canvas shows of a chart. */
 export class Picture {
   private readonly layer = new StaticLayer()
@@ -30,7 +27,6 @@ export class Picture {
   draw(level: 'light' | 'full'): void {
     const { chart, layer, shown: before } = this
     if (chart.ChartSplashPaint.IsEnableSplash) return this.drawSplash()
-    followNewData(chart)
 
     const view = [chart.viewport.offset, chart.viewport.count, chart.mainLength].join()
     const state = level === 'light' ? view + stateOf(chart) : undefined
@@ -100,20 +96,4 @@ function stateOf(chart: Container): string {
   ])
   const marks = chart.ChartPaint.map((paint) => paint.RestKey?.())
   return JSON.stringify([windows, marks])
-}
-
-/** New data lie under a pointer that rests. Without one on the chart, the cursor stands on the newest visible point. */
-function followNewData(chart: Container) {
-  const { X, Y, IsOnPrice } = chart.LastPoint
-  if (chart.IsMouseOnChart(X, Y)) {
-    if (chart.IsSetData && X !== null) chart.CursorIndex = chart.Frame.GetXData(X)
-    if (IsOnPrice) chart.UpdatePointByCursorIndex()
-    chart.IsSetData = false
-    return
-  }
-  if (chart.ChartCorssCursor?.DrawXYText && !chart.IsSetData) return
-  chart.IsSetData = false
-  chart.LastPoint = { X: OUTSIDE, Y: 0 }
-  chart.CursorIndex = chart.Frame.GetXData(OUTSIDE)
-  chart.tooltip.hide()
 }

@@ -3,6 +3,7 @@ import { dateRangeOf } from '@/dictionaries/time/ranges'
 import { ChartLanguage } from '../constants/languages'
 import { DragMode } from '../constants/states'
 import type { CrossCursor } from '../cursor/crossCursor'
+import { Cursor } from '../cursor/cursor'
 import { Anchors } from '../data/anchors'
 import { SubjectOwner, type Subject } from '../data/subject'
 import type { ChartDrawing } from '../drawings/chartDrawing'
@@ -91,8 +92,6 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
 
   ChartCorssCursor: CrossCursor | null = null
   readonly ChartSplashPaint = new SplashPaint()
-  CursorIndex = 0
-  LastPoint: Point = { X: null, Y: null }
   readonly StepPixel = 4
   DragMode: number = DragMode.Plain
   ShowMainFrameIndex = false
@@ -118,14 +117,13 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   /** Nothing is drawn before the first data. */
   IsDrawStart = false
   HasData = true
-  /** New data came: the cursor goes to the newest point unless the pointer holds it. */
-  IsSetData = false
   /** A press is in progress. */
   IsOnTouch = false
 
   readonly mapEvent = new EventTable()
   readonly tooltip: HoverTooltip
   readonly exrights: ExrightsMarkers
+  readonly cursor: Cursor = new Cursor(this)
   readonly anchors: Anchors = new Anchors(this)
   readonly drawings: Drawings = new Drawings(this)
   readonly SelectRect: SelectRect = new SelectRect(this)
@@ -297,9 +295,12 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
     return this.scroll(1)
   }
 
-  /** Scrolls by so many bars, towards older ones below 0; true when the view moved. */
+  /** Scrolls by so many bars, towards older ones below 0; true when the view moved. The cross keeps its slot. */
   scroll(bars: number): boolean {
-    return view.scrollBy(this.viewport, this.mainLength, bars)
+    const { slot } = this.cursor
+    if (!view.scrollBy(this.viewport, this.mainLength, bars)) return false
+    this.cursor.move(this.viewport.offset + slot)
+    return true
   }
 
   /** Bars so narrow that a drag has to move many of them. */
@@ -307,11 +308,10 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
     return false
   }
 
-  /** Other points are in view, and the cross stands on one of them; the box beside the pointer told of another. */
+  /** Other points are in view; the box beside the pointer told of one that has moved. */
   refreshView(): void {
     this.tooltip.hide()
     this.invalidate()
-    if (this.IsMouseOnChart(this.LastPoint.X, this.LastPoint.Y)) this.UpdatePointByCursorIndex()
   }
 
   /** The user has scrolled: besides, older points may be needed soon. */
@@ -331,51 +331,42 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
 
   /** The bar or point under the cursor, as an index of the main series. */
   get cursorDataIndex(): number {
-    const slot = this.Frame.main.slotAt(this.CursorIndex)
-    return Math.min(this.viewport.offset + slot, this.mainLength - 1)
+    return Math.min(this.viewport.offset + this.cursor.slot, this.mainLength - 1)
   }
   get cursorRecord(): PriceBar | undefined {
     return this.subject.series?.Data[this.cursorDataIndex]
   }
 
-  /** Puts the cursor's point where its slot is. 1: after live data; 2: takes the point away. */
-  UpdatePointByCursorIndex(type?: number, keep?: boolean): void {
-    if (type === 2) {
-      this.LastPoint = { X: null, Y: null }
-      return
-    }
-    if (type === 1) return this.followLiveData(keep)
-    this.LastPoint = this.pointOfCursor()
-  }
-
-  private pointOfCursor(): Point {
-    const slot = this.Frame.main.slotAt(this.CursorIndex)
-    const close = this.closeAt(this.viewport.offset + slot)
-    const x = this.Frame.GetXFromIndex(slot)
-    if (close === undefined) return { X: x, Y: null }
-    this.renewWindows()
-    // Rounding must not take a point on the edge out of its window.
-    const point = this.Frame.main.ChartBorder.clamp(x, this.Frame.GetYFromData(close))
-    return { ...point, IsOnPrice: true }
-  }
-
-  /** An appended bar moves the others one slot to the left, and the cursor with them. */
-  private followLiveData(keep?: boolean) {
-    if (!this.ChartCorssCursor?.Status) {
-      // Where the pointer rests, its labels stay.
-      if (!this.IsMouseOnChart(this.LastPoint.X, this.LastPoint.Y))
-        this.LastPoint = { X: this.Frame.GetXFromIndex(this.CursorIndex), Y: null }
-      return
-    }
-    const newest = this.mainLength - 1 - this.viewport.offset
-    if (Math.floor(this.CursorIndex) !== newest && !keep)
-      this.CursorIndex = Math.max(0, this.CursorIndex - 1)
-    if (Math.floor(this.CursorIndex) === newest)
-      this.LastPoint = { ...this.LastPoint, Y: this.pointOfCursor().Y }
-  }
-
   /** The close of a point of the main series. */
-  protected abstract closeAt(index: number): number | undefined
+  abstract closeAt(index: number): number | undefined
+
+  // The cursor, under the names that callers know
+
+  get CursorIndex(): number {
+    return this.cursor.position
+  }
+  set CursorIndex(slot: number) {
+    this.cursor.hold(this.viewport.offset + this.Frame.main.slotAt(slot))
+  }
+  get LastPoint(): Point {
+    return this.cursor.point
+  }
+  set LastPoint(point: Point) {
+    this.cursor.point = point
+  }
+  /** What was set is not on screen yet. */
+  get IsSetData(): boolean {
+    return this.areWindowsDue
+  }
+  set IsSetData(isSet: boolean) {
+    this.areWindowsDue ||= isSet
+  }
+  /** Puts the cursor on its bar. 1: after a new one, which has moved the view unless `keep` is set; 2: takes it away. */
+  UpdatePointByCursorIndex(type?: number, keep?: boolean): void {
+    if (type === 2) this.cursor.leave()
+    else if (type === 1) this.cursor.follow(keep ? 0 : 1)
+    else this.cursor.hold(this.cursorDataIndex)
+  }
 
   // Ranges of dates
 

@@ -1,5 +1,5 @@
 import { DragMode } from '../constants/states'
-import { OUTSIDE } from './picture'
+import { OUTSIDE } from '../cursor/cursor'
 import { LEAST_MOVE, positionOf, type PointerPosition, type PointerTool } from './pointerTool'
 import type { REDarorContainer } from './redarorContainer'
 

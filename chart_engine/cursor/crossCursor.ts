@@ -4,6 +4,7 @@ import { horizontalLine, verticalLine } from '../paint/strokes'
 import { textWidth } from '../paint/textWidth'
 import { ChartStyleResource as style } from '../style/resource'
 import type { Pen, WindowFrame } from '../types'
+import { OUTSIDE } from './cursor'
 import { AxisCursorFormat, type CursorTimeFormat, type CursorValueFormat } from './formats'
 
 /** CSS pixels. */
@@ -51,15 +52,15 @@ export class CrossCursor {
   }
 
   Draw(pen: Pen): void {
-    const { LastPoint, CorssCursorTouchEnd, KLineInfoBoard } = this.chart
+    const { cursor, CorssCursorTouchEnd, KLineInfoBoard } = this.chart
     this.Status = 0
-    if (LastPoint.X === null || CorssCursorTouchEnd) return
+    if (CorssCursorTouchEnd) return
     if (KLineInfoBoard) this.tellInfoBoard()
 
-    const slot = this.chart.Frame.main.slotAt(this.chart.CursorIndex)
+    const { slot, point } = cursor
     const x = this.chart.Frame.GetXFromIndex(slot)
-    const y = LastPoint.Y
-    const frame = y === null ? null : this.windowAt(LastPoint.X, y)
+    const y = point.Y
+    const frame = y === null ? null : this.windowAt(point.X ?? OUTSIDE, y)
     this.IsPointerInClient = frame !== null || y === null
     if (!this.IsPointerInClient) return
 

@@ -21,14 +21,13 @@ describe('the view of a tick chart', () => {
   })
 
   test.each([
-    ['in the middle', 50, 100, 60, { offset: 147, slot: 13 }],
-    ['at the first trades', 30, 3, 2, { offset: 0, slot: 5 }],
-    ['at the last ones', 30, 270, 28, { offset: 284, slot: 14 }],
+    ['in the middle', 50, 100, 160, 147],
+    ['at the first trades', 30, 3, 5, 0],
+    ['at the last ones', 30, 270, 298, 284],
   ])('holds on to the trade under the cursor %s', (_name, count, offset, cursor, expected) => {
     const view = { offset, count, rightGap: 0 }
-    const slot = zoomTicks(view, 300, 'in', cursor)
-    expect({ offset: view.offset, slot }).toEqual(expected)
-    expect(view.offset + slot).toBe(offset + cursor)
+    zoomTicks(view, 300, 'in', cursor)
+    expect(view.offset).toBe(expected)
   })
 })
 

@@ -131,8 +131,8 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame, Packet
 
   // Data
 
-  /** Shows days, the newest first. `isSame` false says that a point was appended. */
-  SetData(packets: Packets, isSame = true, isUpdate = false): void {
+  /** Shows days, the newest first. `_isSame` false tells of an appended point, which the chart sees by itself. */
+  SetData(packets: Packets, _isSame = true, isUpdate = false): void {
     this.IsDrawStart = true
     const [newest] = packets ?? []
     if (!newest) return
@@ -146,13 +146,11 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame, Packet
       this.IsShowBeforeData = false
       this.windows.removeAll()
     }
-    this.IsSetData = !(isUpdate && this.IsTick)
     this.Px_precision = newest.px_precision
     this.PointerToShares = newest.pointerToShares
 
     if (isUpdate) this.update(packets)
     else this.RequestData(packets)
-    if (!isSame) this.IsSetData = true
   }
 
   private update(packets: Packets) {
@@ -263,7 +261,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame, Packet
     this.binding.bindVolume(series)
   }
 
-  protected override closeAt(index: number): number | undefined {
+  override closeAt(index: number): number | undefined {
     const point = this.SourceData?.Data[index]
     return (point?.Before ?? point)?.Close ?? undefined
   }
@@ -437,12 +435,11 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame, Packet
 
   /** Most seconds of a call auction are empty: the arrows go from trade to trade. */
   private jumpInAuction(step: 1 | -1): boolean {
-    const slot = Math.round(this.CursorIndex)
+    const from = this.cursorDataIndex
     const isInside =
-      step > 0 ? slot < CALL_AUCTION_POINTS - 1 : slot > 0 && slot <= CALL_AUCTION_POINTS
+      step > 0 ? from < CALL_AUCTION_POINTS - 1 : from > 0 && from <= CALL_AUCTION_POINTS
     if (!this.IsBeforeData || !isInside || !this.ChartCorssCursor?.isInUse) return false
-    this.CursorIndex = nextAuctionTrade(this.SourceData?.Data ?? [], slot, step)
-    this.UpdatePointByCursorIndex()
+    this.cursor.hold(nextAuctionTrade(this.SourceData?.Data ?? [], from, step))
     this.DrawDynamicInfo()
     return true
   }

@@ -61,7 +61,7 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
   Draw(pen: Pen, chart: Chart): null {
     if (!this.IsShow) return null
     // Without the pointer it speaks of the newest point, whatever is in view.
-    const isChosen = chart.IsMouseOnChart(chart.LastPoint.X, chart.LastPoint.Y)
+    const isChosen = chart.cursor.isOnChart
     const index = isChosen ? chart.cursorDataIndex : chart.mainLength - 1
     const point = chart.subject.series?.Data[index]
     tellListener(this, point)

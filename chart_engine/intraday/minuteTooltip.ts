@@ -77,7 +77,7 @@ export class MinuteTooltipPaint implements ExtensionPaint {
     const height = (lines.length * LINE_HEIGHT + PADDING) * ratio
 
     const border = chart.Frame.main.ChartBorder
-    const isCursorLeft = (chart.LastPoint.X ?? 0) < border.GetLeft() + border.GetWidth() / 2
+    const isCursorLeft = (chart.cursor.point.X ?? 0) < border.GetLeft() + border.GetWidth() / 2
     const left = Math.round(isCursorLeft ? border.GetRight() - width : border.GetLeft()) + 0.5
     const top = Math.round(border.GetTopTitle()) + 0.5
     pen.fillStyle = style.TooltipBGColor

@@ -6,7 +6,7 @@ const FEWEST_POINTS = 16
 /**
  * Shows half or twice as many trades of `all`. The one under the cross cursor stays in the middle
  * where it can; without a cross the view begins at the first trade, or ends at the newest one where it
- * follows that. Answers the cursor's new slot.
+ * follows that.
  */
 export function zoomTicks(
   view: Viewport,
@@ -14,18 +14,16 @@ export function zoomTicks(
   direction: 'in' | 'out',
   cursor: number | null,
   followsNewest = false,
-): number {
+): void {
   const count =
     direction === 'in'
       ? Math.max(FEWEST_POINTS, Math.floor(view.count / 2))
       : Math.min(all, view.count * 2)
-  const point = view.offset + (cursor ?? 0)
   const latest = Math.max(0, all - count)
   const free = followsNewest ? latest : 0
-  const offset = cursor === null ? free : Math.floor(point - count / 2)
+  const offset = cursor === null ? free : Math.floor(cursor - count / 2)
   view.count = Math.min(count, Math.max(all, 1))
   view.offset = Math.min(Math.max(0, offset), latest)
-  return point - view.offset
 }
 
 /** Zooms a chart around its cross. Without one, the labels stay where the pointer is. */
@@ -35,11 +33,9 @@ export function zoomAtCursor(
   direction: 'in' | 'out',
   followsNewest = false,
 ): void {
-  const { ChartCorssCursor: cursor, Frame, LastPoint } = chart
-  const hasCross = cursor?.IsShowCorss && cursor.IsPointerInClient
-  const slot = hasCross ? Frame.main.slotAt(chart.CursorIndex) : null
-  const held = zoomTicks(chart.viewport, all, direction, slot, followsNewest)
-  chart.CursorIndex = hasCross || LastPoint.X === null ? held : Frame.GetXData(LastPoint.X)
+  const held = chart.ChartCorssCursor?.isInUse ? chart.cursorDataIndex : null
+  zoomTicks(chart.viewport, all, direction, held, followsNewest)
+  if (held !== null) chart.cursor.hold(held)
   chart.refreshView()
 }
 

@@ -106,9 +106,10 @@ describe('live bars', () => {
   test('leave a cross on a day where it is', () => {
     const chart = open()
     chart.ChartCorssCursor!.Status = 1
-    Object.assign(chart, { CursorIndex: 100, LastPoint: { X: 500, Y: 77 } })
+    chart.LastPoint = { X: 500, Y: 77 }
+    const { CursorIndex } = chart
     facade.UpdateLastData({ ...packet, data: [bar(20240701, 16)] }, false)
-    expect(chart).toMatchObject({ CursorIndex: 100, LastPoint: { X: 500, Y: 77 } })
+    expect([chart.CursorIndex, chart.LastPoint]).toEqual([CursorIndex, { X: 500, Y: 77 }])
   })
 
   test('the first one of an empty history brings grid and axes', () => {

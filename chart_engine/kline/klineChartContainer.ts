@@ -134,7 +134,6 @@ export class KLineChartContainer
   /** Shows a history; it replaces everything that was shown before. */
   SetData(packet: KLineDataPacket): void {
     this.IsDrawStart = true
-    this.IsSetData = true
     this.HasData = (packet.data?.length ?? 0) > 0
     this.IsFund = IsFund(packet.stockCodeKey)
     this.IsFundSevenProfit = packet.isFundSevenProfit ?? false
@@ -218,7 +217,7 @@ export class KLineChartContainer
     this.history.viewMoved()
   }
 
-  protected override closeAt(index: number): number | undefined {
+  override closeAt(index: number): number | undefined {
     return this.shownSeries?.Data[index]?.Close ?? undefined
   }
 

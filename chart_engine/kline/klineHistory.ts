@@ -35,12 +35,9 @@ export class KLineHistory {
     const { chart } = this
     chart.viewport.count = slotsFor(chart.viewport, chart.PageSize)
     showNewest(chart.viewport, this.bars.shown!.length)
-    // Without the pointer on the chart, zooming holds on to the newest bar.
-    if (!chart.IsMouseOnChart(chart.LastPoint.X, chart.LastPoint.Y))
-      chart.CursorIndex = chart.viewport.count
     chart.BindMainData()
     this.markExrights()
-    chart.UpdatePointByCursorIndex(2)
+    chart.cursor.leave()
     chart.refreshView()
   }
 
@@ -53,13 +50,15 @@ export class KLineHistory {
     const before = bars.shown.length
     const added = bars.merge(rows, replace && before > 0)
     followNewest(chart.viewport, before, added)
+    const moved = chart.viewport.offset - offset
+    // A new minute leaves the cross on its bar, a new day where it is on the screen.
+    if (isMinuteFamily(chart.Period)) chart.cursor.follow(moved)
+    else chart.cursor.shift(moved)
     chart.HasData = true
     chart.BindMainData()
     // An event of today had no bar before its first trade.
     if (added > 0) this.markExrights()
     chart.Draw(replace ? 'light' : 'full')
-    if (isMinuteFamily(chart.Period))
-      chart.UpdatePointByCursorIndex(1, chart.viewport.offset === offset)
   }
 
   /**
@@ -78,8 +77,8 @@ export class KLineHistory {
     if (rows.length && packet.exrightsList) bars.exrights = packet.exrightsList
     const hidden = chart.viewport.first ?? 0
     const added = bars.prepend(rows)
-    // The cross keeps its bar.
-    chart.CursorIndex += shiftForOlder(chart.viewport, bars.shown.length, added, lead)
+    chart.cursor.shift(added)
+    shiftForOlder(chart.viewport, bars.shown.length, added, lead)
     if (added > 0 || hidden > (lead ?? 0)) {
       chart.BindMainData()
       this.markExrights()

@@ -39,24 +39,19 @@ export class KLineView {
     return (chart.ZoomIndex = chart.Frame.ZoomIndex = level)
   }
 
-  /** One level on, or to the chart's own level when the windows are at another. */
+  /** One level on, or to the chart's own level when the windows are at another. The cross keeps its bar. */
   zoom(direction: 'in' | 'out'): boolean {
     const { chart } = this
     if (!this.release()) return false
-    const record = this.anchor()
+    const { cursorDataIndex: index, viewport } = chart
+    const record: ZoomRecord = { Index: index - viewport.offset }
     const isZoomed =
       direction === 'in' ? chart.Frame.ZoomUp(record, chart) : chart.Frame.ZoomDown(record, chart)
     if (!isZoomed) return false
     chart.ZoomIndex = chart.Frame.ZoomIndex
-    chart.CursorIndex = record.Index
+    chart.cursor.move(index)
     chart.refreshView()
     return true
-  }
-
-  /** The bar under the cursor, to which zooming holds on. */
-  private anchor(): ZoomRecord {
-    const slot = this.chart.Frame.main.slotAt(this.chart.CursorIndex)
-    return { Index: Math.min(slot, this.chart.GetLastDataIndex(this.chart.viewport.count)) }
   }
 
   setLevel(level: number): void {
@@ -86,8 +81,7 @@ export class KLineView {
     if (!chart.Frame.Data) return
     chart.viewport.count = slotsFor(chart.viewport, chart.PageSize)
     showNewest(chart.viewport, chart.mainLength)
-    chart.CursorIndex = 0
-    chart.UpdatePointByCursorIndex(2)
+    chart.cursor.leave()
     chart.refreshView()
   }
 
@@ -99,7 +93,7 @@ export class KLineView {
     const level = this.takeLevelFor(wanted)
     chart.viewport.count = Math.max(wanted, chart.Frame.main.CalculateCount(level))
     chart.viewport.offset = start
-    chart.CursorIndex = 0
+    chart.cursor.move(start)
     chart.refreshView()
   }
 

@@ -68,7 +68,7 @@ export class FxOptionKlineChartContainer extends KLineChartContainer {
   }
 
   /** The cursor stands on the first line that is shown. */
-  protected override closeAt(index: number): number | undefined {
+  override closeAt(index: number): number | undefined {
     const leading = this.lines.find(({ IsShow }) => IsShow)
     const bar = this.shownSeries?.Data[index] as LineBar | undefined
     return leading && (bar?.[leading.LineName] as number | undefined)

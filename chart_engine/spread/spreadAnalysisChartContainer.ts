@@ -104,8 +104,6 @@ export class SpreadAnalysisChartContainer
   SetData(packet: SpreadDataPacket, chartType?: number): void {
     this.IsDrawStart = true
     if (!packet.data) return
-    // A chart that opens under a resting pointer stands on its newest point as well.
-    this.IsSetData = true
     const isAtEnd = isNewestInView(this.viewport, this.mainLength)
     this.ChartType = chartType ?? this.ChartType
     this.Px_precision = packet.precision
@@ -178,9 +176,10 @@ export class SpreadAnalysisChartContainer
   private zoomTo(level: number): boolean {
     if (!this.zooms || level < 0 || level > LAST_ZOOM_LEVEL) return false
     this.ZoomIndex = level
-    const anchor = this.cursorDataIndex - this.viewport.offset
+    const { cursorDataIndex: index, viewport } = this
     const count = this.Frame.main.CalculateCount(level)
-    this.CursorIndex = zoomTo(this.viewport, this.mainLength, count, anchor)
+    zoomTo(viewport, this.mainLength, count, index - viewport.offset)
+    this.cursor.move(index)
     this.refreshView()
     return true
   }
@@ -190,7 +189,7 @@ export class SpreadAnalysisChartContainer
     this.mapEvent.fire(EVENT.ON_TICK_ZOOM, { XPointCount, DataOffset })
   }
 
-  protected closeAt(index: number): number | undefined {
+  closeAt(index: number): number | undefined {
     return this.SpreadData[index]?.Close
   }
 

@@ -125,7 +125,6 @@ export class GlobalForeignHistoryTickChartContainer extends GlobalForeignTickCha
   override UpdateLastData(items: readonly TickItem[]): void {
     if (!this.SourceData) return
     this.putPoints(items)
-    this.IsSetData = true
     this.viewport.count = Math.max(1, this.mainLength)
     this.viewport.offset = 0
     this.Draw()

@@ -62,7 +62,6 @@ export abstract class TickLinesContainer<
   SetData(packet: P): void {
     this.IsDrawStart = true
     if (!packet?.data) return
-    this.IsSetData = true
     this.ChartSplashPaint.IsEnableSplash = false
     const { subject } = this
     const { symbol: Symbol, name: Name = '', stockCodeKey, high, low } = packet
@@ -119,7 +118,7 @@ export abstract class TickLinesContainer<
     for (const line of this.lines) line.read(this.SourceData!, from)
   }
 
-  protected override closeAt(index: number): number | undefined {
+  override closeAt(index: number): number | undefined {
     return this.SourceData?.Data[index]?.Close ?? undefined
   }
 

@@ -68,6 +68,19 @@ describe('an international currency', () => {
     expect(container.SourceData!.length).toBe(171)
   })
 
+  test.each([
+    ['stays on its tick', 2, 148],
+    ['goes on from the newest one', 1, 150],
+  ])('while ticks come, the cross %s', (_name, keys, after) => {
+    const container = openTicks(150)
+    for (let i = 0; i < keys; i++) {
+      container.OnKeyDown(new KeyboardEvent('keydown', { key: 'ArrowLeft' }))
+      container.DrawStart()
+    }
+    container.UpdateLastData([item(150)])
+    expect(container.cursorDataIndex).toBe(after)
+  })
+
   test('without a cross, the view stays with the newest tick while it zooms, and the labels at the pointer', () => {
     const container = openTicks(250)
     container.DrawStart()

@@ -14,8 +14,6 @@ import type { Viewport } from './viewport'
 export interface Point {
   X: number | null
   Y: number | null
-  /** The keys put it on the price of a point, where it stays. The pointer keeps its height. */
-  IsOnPrice?: boolean
 }
 
 /** What the floating data window is told of the cross cursor. */
