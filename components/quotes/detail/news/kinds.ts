@@ -18,7 +18,7 @@ export interface NewsListItem {
   url?: string
   /** Who published a notice. */
   sourceName?: string
-  /** Who wrote a report. Those from "BR" are kept by their broker. */
+  /** Who delivers a report. Those from "BR" are kept by their broker. */
   source?: string
   rate?: string[]
   researchId?: string
