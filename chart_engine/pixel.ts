@@ -8,7 +8,7 @@ export const GetDevicePixelRatio = (): number =>
 const HAIR = 1 / 64
 
 /**
- * In CSS pixels, the longest length up to this one that fills whole pixels of the screen. Where one CSS pixel is
+ * The longest length up to this one, in CSS pixels, that fills whole pixels of the screen. Where one CSS pixel is
  * 1.25 of them, few lengths do, and a canvas of any other would be blurred.
  */
 export function sharpLength(length: number): number {
@@ -23,7 +23,7 @@ export const toHalfPixel = (v: number): number => Math.trunc(v) + 0.5
 /** The nearest whole pixel; negative values are truncated. */
 export const roundToPixel = (v: number): number => (v + 0.5) | 0
 
-/** In the strip of the time axis, below every window. `y` is in canvas pixels. */
+/** Whether a height lies in the strip of the time axis, below every window. `y` is in canvas pixels. */
 export function isBelowLastSubFrame(y: number, container: Pick<ChartContainer, 'Frame'>): boolean {
   const last = container.Frame.SubFrame.at(-1)
   return last !== undefined && y > last.Frame.ChartBorder.GetBottom()

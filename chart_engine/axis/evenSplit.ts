@@ -21,7 +21,7 @@ export function evenLines(min: number, max: number, most: number, table: SplitTa
   let lines = linesWithin(min, max, interval)
   while (lines.length > most) {
     const next = RoundStepTable.Find(interval * 1.1)!.FixInterval
-    // From 2 to 5 is a long way: one line may be left.
+    // A step from 2 to 5 is a long way: one line may be left.
     interval = linesWithin(min, max, next).length > 1 ? next : interval * 2
     lines = linesWithin(min, max, interval)
   }

@@ -39,7 +39,7 @@ const everyMinutes = (n: number): Section => ({
   text: timeText,
 })
 
-/** From fine to coarse. */
+/** The sections of day bars, from fine to coarse. */
 const DAYS: Section[] = [
   { of: (date) => date, text: dateText, isBar: true },
   everyMonths(1),

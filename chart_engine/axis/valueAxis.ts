@@ -55,7 +55,7 @@ export class ValueAxisSplitOperator extends AxisSplitOperator {
     return FormatValueWithin(this.range, value, decimals, this.LanguageID)
   }
 
-  /** As finely as the pointer can choose it. */
+  /** Writes a value as finely as the pointer can choose it. */
   override textsAt(value: number): AxisTexts {
     return [this.shortened(value, decimalsFor(this.range / 100, this.FloatPrecision))]
   }

@@ -15,7 +15,7 @@ export class EventTable extends Map<ChartEventId, EventRegistration> {
     return registration && (registration.Callback as Listener)(...payload)
   }
 
-  /** The same for events whose listeners get their own registration first. */
+  /** Fires an event whose listener gets its own registration first. */
   fireWithRegistration(id: ChartEventId, data: unknown, source: unknown): void {
     const registration = this.get(id)
     if (registration) (registration.Callback as Listener)(registration, data, source)

@@ -21,7 +21,7 @@ type Chart = Pick<REDarorContainer, 'viewport' | 'Frame' | 'StockCodeKey' | 'map
 
 /** An "S" at the foot of each bar on which a dividend or a split took effect. */
 export class ExrightsMarkers {
-  /** By bar index. */
+  /** The events of each bar, by its index. */
   data: (ExrightsEntry[] | undefined)[] = []
   private drawn: ExrightsMarker[] | null = null
 
@@ -29,7 +29,7 @@ export class ExrightsMarkers {
 
   Draw(pen: Pen): void {
     const { viewport, Frame, StockCodeKey } = this.chart
-    // Those of the picture before can no longer be pointed at.
+    // Markers of the picture before can no longer be pointed at.
     if (this.drawn) this.drawn = []
     if (this.data.length === 0 || !Frame.Data) return
     this.drawn = []

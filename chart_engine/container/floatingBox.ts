@@ -18,7 +18,7 @@ export function createFloatingBox(canvas: HTMLElement, className: string): HTMLE
   return box
 }
 
-/** Shows it at a place in CSS pixels, in the colours of the skin. */
+/** Shows a box at a place in CSS pixels, in the colours of the skin. */
 export function showFloatingBox(box: HTMLElement, left: number, top: number): void {
   Object.assign(box.style, {
     display: 'block',

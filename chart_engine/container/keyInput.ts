@@ -46,7 +46,7 @@ export class KeyInput {
   }
 
   private moveTo(index: number) {
-    // It tells of the bar under the pointer, and would lie over those that the cross walks.
+    // The tooltip tells of the bar under the pointer, and would lie over those that the cross walks.
     this.chart.tooltip.hide()
     this.chart.cursor.hold(index)
     this.chart.DrawDynamicInfo()

@@ -3,19 +3,19 @@ import { ChartStyleResource as style } from '../style/resource'
 /** How a chart shows an overlay. */
 export interface OverlayOption {
   Color?: string
-  /** Its place among the overlays: in whichever order they come, each gets the same colour as on the last visit. */
+  /** The place among the overlays: in whichever order they come, each gets the same colour as on the last visit. */
   Place?: number
 }
 
 /** The skin's colours for overlays, as a chart last saw them. */
 export class OverlayColors {
   private known = [...style.OverlaySymbol.Color]
-  /** Where among them each security had its own. */
+  /** The index of the colour that each security had. */
   private readonly indexes = new Map<string, number>()
 
   /**
-   * The one that a security had before, else that of its place, else the first that is not taken; none when all are. No
-   * overlay gets a colour of the chart's own lines.
+   * The colour that a security had before, else that of its place, else the first that is not taken; none when all are.
+   * No overlay gets a colour of the chart's own lines.
    */
   free(
     { own = [], taken }: { own?: readonly string[]; taken: readonly string[] },

@@ -7,7 +7,7 @@ export interface Overlay extends ChartPainter {
   Symbol: string
   Color: string
   Status: OverlayStatusId
-  /** What comes late is not for it any more. */
+  /** A packet that comes late is not for this overlay any more. */
   IsDelete: boolean
   Place: number
 }
@@ -31,7 +31,7 @@ export abstract class Overlays<O extends Overlay = Overlay, Packet = unknown> {
   /** Gives a packet to the overlay of its security. */
   abstract receive(packet?: Packet): unknown
 
-  /** They stand in the order of their places, whichever comes first. False when the security is there already. */
+  /** Adds an overlay at its place, in whichever order they come. False when the security is there already. */
   add(symbol: string, option: OverlayOption = {}, packet?: Packet): boolean {
     if (this.find(symbol)) {
       console.warn(`[${this.owner}::OverlaySymbol] overlay symbol=${symbol} exist.`)
@@ -45,7 +45,7 @@ export abstract class Overlays<O extends Overlay = Overlay, Packet = unknown> {
     return true
   }
 
-  /** Without a symbol all of them. */
+  /** Removes the overlay of a security; without a symbol, all of them. */
   remove(symbol?: string): boolean {
     const removed = this.list.filter((overlay) => symbol === undefined || overlay.Symbol === symbol)
     for (const overlay of removed) overlay.IsDelete = true
@@ -53,12 +53,12 @@ export abstract class Overlays<O extends Overlay = Overlay, Packet = unknown> {
     return removed.length > 0
   }
 
-  /** All wait for new data. */
+  /** Lets all overlays wait for new data. */
   reset(): void {
     for (const overlay of this.list) overlay.Status = OverlayStatus.Idle
   }
 
-  /** Those of the chart's own lines. */
+  /** The colours of the chart's own lines. */
   protected get ownColors(): readonly string[] {
     return []
   }

@@ -18,13 +18,13 @@ export type PressEvent = MouseEvent | TouchEvent
  * it, and every move until the release goes to that tool.
  */
 export interface PointerTool {
-  /** Fingers can use it as the mouse does. */
+  /** Fingers can use the tool as the mouse does. */
   readonly isTouchable?: boolean
   /** True takes the press. */
   press?(at: PointerPosition, event: PressEvent): boolean
   drag?(at: PointerPosition): void
   release?(): void
-  /** True when it has a menu for the right button there. */
+  /** True when the tool has a menu for the right button there. */
   openMenu?(at: PointerPosition): boolean
   /** The shape of the pointer over the tool; null where it has none. */
   hover?(at: PointerPosition): string | null
@@ -34,7 +34,7 @@ export interface PointerTool {
   Draw?(pen: Pen): void
   /** At present `Draw` has nothing to draw. */
   readonly isIdle?: boolean
-  /** True when it made use of the key. */
+  /** True when the tool made use of the key. */
   key?(event: KeyboardEvent): boolean
   dispose?(): void
 }

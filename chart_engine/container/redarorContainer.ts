@@ -70,7 +70,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   implements ChartContainer
 {
   ClassName = 'REDarorContainer'
-  /** Under it the kind reports its view. */
+  /** The name under which the kind reports its view. */
   protected readonly statusName?: 'KLine' | 'Minute'
   readonly overlayColors = new OverlayColors()
   abstract override readonly subject: Subject
@@ -139,7 +139,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
 
   constructor(readonly UIElement: HTMLCanvasElement) {
     super()
-    // Its pictures go straight to the screen: the page needs no painting of its own for each of them.
+    // Pictures go straight to the screen: the page needs no painting of its own for each of them.
     this.Canvas = UIElement.getContext('2d', { desynchronized: true })!
     this.canvasSize = { width: UIElement.width, height: UIElement.height }
     this.tooltip = new HoverTooltip(this)
@@ -184,7 +184,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
     this.redraw.nextFrame(level)
   }
 
-  /** The same for data, which wait for further ones. */
+  /** Draws new data: like `invalidate`, but waits for further ones. */
   Draw(level: RedrawLevel = 'full'): void {
     this.areWindowsDue = true
     this.redraw.wish(level, this.IsFund ? 0 : undefined)
@@ -449,7 +449,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   SetDrawPictureOptions(options: DrawingLook & { Guid: string }): void {
     this.drawings.edit(options)
   }
-  /** Without a drawing all go, but for the marks of trades. */
+  /** Removes a drawing, or without one all of them but for the marks of trades. */
   ClearChartDrawPicture(notify = true, drawing?: ChartDrawing): void {
     this.drawings.clear(notify, drawing)
   }
@@ -466,7 +466,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
     })
   }
 
-  /** In the kinds that have indicator windows. */
+  /** Takes an indicator window away, in the kinds that have them. */
   RemoveIndexWindow?(window: number): void
 
   ChangeSelectedFrame(index: number): void {
@@ -511,7 +511,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
 
   /** The canvas has a new size. */
   OnResize(): void {
-    // The bar that it tells of has moved away from the pointer.
+    // The bar that the tooltip tells of has moved away from the pointer.
     this.tooltip.hide()
     this.canvasSize.width = this.UIElement.width
     this.canvasSize.height = this.UIElement.height
@@ -525,7 +525,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
 
   OnDoubleClick(_x: number, _y: number, _event: MouseEvent): void {}
   OnRightMenu?(x: number, y: number, event: MouseEvent): void
-  /** A kind without it leaves the wheel to the page. */
+  /** A kind without this method leaves the wheel to the page. */
   OnWheel?(event: WheelEvent): void
   /** Shows fewer or more points. */
   zoomByKey(_direction: 'in' | 'out'): void {}
@@ -539,7 +539,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   DragDownloadData(): boolean {
     return false
   }
-  /** In the kinds that show a call auction. */
+  /** Whether a point lies in the call auction, in the kinds that show one. */
   isInCallAuction(_x: number, _y: number): boolean {
     return false
   }

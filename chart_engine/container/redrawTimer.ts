@@ -25,14 +25,14 @@ export class RedrawTimer {
     return this.timer !== null || this.frame !== null
   }
 
-  /** For data. The first wish starts the throttle, later ones join it. */
+  /** Draws new data. The first wish starts the throttle, later ones join it. */
   wish(level: RedrawLevel, delay = THROTTLE): void {
     if (document.hidden) return this.nextFrame(level)
     this.timerLevel = higher(this.timerLevel, level)
     this.timer ??= setTimeout(() => this.run(this.timerLevel!), delay)
   }
 
-  /** For what the user does. */
+  /** Draws in the next frame, for what the user does. */
   nextFrame(level: RedrawLevel): void {
     this.frameLevel = higher(this.frameLevel, level)
     this.frame ??= requestAnimationFrame(() => this.run(this.frameLevel!))

@@ -70,7 +70,7 @@ export function drawNewest(chart: Container, pen: Pen): void {
   for (const frame of framesOf(chart)) drawTitleGround(pen, frame)
 }
 
-/** From the middle of the bar before the newest one to the right edge. */
+/** Draws the strip from the middle of the bar before the newest one to the right edge. */
 function drawNewestStrip(chart: Container, pen: Pen) {
   const newest = newestSlot(chart)
   const border = chart.Frame.ChartBorder

@@ -1,6 +1,6 @@
 import type { ChartPainter, ValueRange, WindowFrame } from '../types'
 
-/** To whole steps of the price, away from the values: those of indicators are often smaller. */
+/** Rounds to whole steps of the price, away from the values: those of indicators are often smaller. */
 function roundedOut(value: number, decimals: number | null | undefined, direction: 1 | -1): number {
   if (typeof decimals !== 'number') return value
   const steps = 10 ** decimals

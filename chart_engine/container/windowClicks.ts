@@ -46,7 +46,7 @@ export class WindowClicks {
       return true
     }
     const body = borders.findIndex((border) => border.isInBody(x, y))
-    // Alone below the prices, it has all room already.
+    // An indicator that is alone below the prices has all room already.
     if (!chart.IsEnlargedIndex && this.choiceIn(body) && borders.length > 2) {
       chart.mapEvent.fire(EVENT.ON_ENLARGE_INDEX, body)
       return true

@@ -46,7 +46,7 @@ export class CrossCursor {
     this.show(!this.IsShowCorss)
   }
 
-  /** The keys move it. */
+  /** The keys move the cross. */
   get isInUse(): boolean {
     return this.IsShowCorss && this.IsPointerInClient
   }

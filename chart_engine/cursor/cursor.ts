@@ -24,7 +24,7 @@ export class Cursor {
     return 'bar' in held || this.chart.IsMouseOnChart(held.X, held.Y)
   }
 
-  /** In slots from the first visible one; the pointer gives it a fraction. Beside the chart it is on the newest one. */
+  /** The slot from the first visible one, with a fraction under the pointer. Beside the chart it is the newest one. */
   get position(): number {
     const { chart, held } = this
     const { Frame, mainLength, viewport } = chart
@@ -54,19 +54,19 @@ export class Cursor {
     this.held = { X: OUTSIDE, Y: 0 }
   }
 
-  /** Puts it on a bar. From the last one of a full view, it goes on to those that follow. */
+  /** Puts the cursor on a bar. From the last one of a full view, it goes on to those that follow. */
   hold(index: number, Y?: number | null): void {
     const { mainLength, viewport } = this.chart
     const isLast = index + 1 >= Math.max(mainLength, viewport.offset + viewport.count)
     this.held = { bar: isLast ? Infinity : index, Y }
   }
 
-  /** The same where it is on the chart already. */
+  /** Puts the cursor on another bar, where it is on the chart already. */
   move(index: number): void {
     if (this.isOnChart) this.hold(index)
   }
 
-  /** Bars have got other indexes, or it goes on with the view. */
+  /** Moves a held bar on: bars have got other indexes, or the cursor goes on with the view. */
   shift(bars: number): void {
     if ('bar' in this.held) this.held.bar += bars
   }

@@ -12,7 +12,7 @@ export interface CursorTimeFormat {
   Operator(): boolean
 }
 
-/** The same for the value axis. */
+/** Turns what the cursor points at into the labels on the value axes. */
 export abstract class CursorValueFormat {
   Value: number | null | undefined
   Text = ''

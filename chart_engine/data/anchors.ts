@@ -11,7 +11,7 @@ export class Anchors {
     return this.chart.Frame.Data?.Data ?? []
   }
 
-  /** There must be bars; the index may lie beyond them. */
+  /** The anchor of an index, which may lie beyond the bars. There must be some. */
   at(index: number): BarAnchor {
     const { bars } = this
     const { Date, Time } = bars[Math.min(Math.max(0, index), bars.length - 1)]!
@@ -20,7 +20,7 @@ export class Anchors {
     return Shift ? { DateTime, Shift } : { DateTime }
   }
 
-  /** Nothing while its bar is not loaded. */
+  /** The index of an anchor; nothing while its bar is not loaded. */
   indexOf({ DateTime, Shift = 0 }: BarAnchor): number | undefined {
     const index = this.find(DateTime)
     return index === undefined ? undefined : index + Shift

@@ -15,7 +15,7 @@ export class Subject {
   IsTick = false
   /** The points that are shown. */
   series: BarSeries | null = null
-  /** Those that came, where they are adjusted or put together before they are shown. */
+  /** The points that came, where they are adjusted or put together before they are shown. */
   received: BarSeries | null = null
   /** What prices are compared with. */
   base?: number

@@ -24,7 +24,7 @@ export const WHOLE_DRAWING = 100
 /** How near the pointer has to come, in CSS pixels. */
 const REACH = { handle: 6, line: 4 }
 
-/** Stored drawings of earlier runs keep theirs, so counting would not do. */
+/** Stored drawings of earlier runs keep their ids, so counting would not do. */
 const newGuid = () => `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`
 
 const positive = (value: unknown) => (Number(value) > 0 ? Number(value) : undefined)
@@ -100,7 +100,7 @@ export class ChartDrawing {
     indexesOf(this.Value, anchors).forEach((index, n) => (this.Value[n]!.XValue = index))
   }
 
-  /** Nothing while a point cannot be found. */
+  /** The places of the points; nothing while one cannot be found. */
   get places(): Place[] | undefined {
     if (this.Value.some(({ XValue }) => XValue === undefined)) return undefined
     return this.Value.map(({ XValue, YValue }) => ({ index: XValue!, value: YValue }))

@@ -23,7 +23,7 @@ const spotOf = ({ x, y }: PointerPosition): Spot => ({ X: x, Y: y })
 
 /** A finished drawing in the user's hand. */
 interface Grip extends DrawingHit {
-  /** Where it was taken hold of, and how it stood then. */
+  /** Where the drawing was taken hold of, and how it stood then. */
   held: DrawingValue
   before: DrawingValue[]
 }

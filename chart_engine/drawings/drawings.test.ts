@@ -51,7 +51,7 @@ const recordAt = (Date: number, more: Partial<DrawPictureRecord> = {}): DrawPict
 const dateOf = (index: number) => bars.chart.anchors.bars[index]!.Date
 
 describe('every tool is placed, stored, restored and hit', () => {
-  /** Of the points (380, 200), (420, 100) and (440, 180): a bar and a height on the drawing, far from all handles. */
+  /** A bar and a height on each drawing of (380, 200), (420, 100) and (440, 180), far from all handles. */
   const onIt: Record<string, [number, number]> = {
     线段: [400, 150],
     射线: [400, 150],

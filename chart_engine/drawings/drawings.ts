@@ -109,7 +109,7 @@ export class Drawings {
     this.chart.mapEvent.fire(EVENT.DRAW_PICTURE_STORAGE_CALLBACK, lasting)
   }
 
-  /** Nothing for a window that the chart lacks. */
+  /** The sheet of a window; nothing for one that the chart lacks. */
   sheet(window: number): Sheet | undefined {
     const frame = this.chart.Frame.SubFrame[window]?.Frame
     return frame && sheetOf(this.chart, frame)

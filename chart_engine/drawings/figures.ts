@@ -18,18 +18,18 @@ export interface Label extends Spot {
 
 /** What a drawing consists of on screen. */
 export interface Figure {
-  /** The pointer takes hold of these. */
+  /** Lines that the pointer takes hold of. */
   lines?: Path[]
-  /** The same, but always thin: there are many of them. */
+  /** Lines to take hold of that are always thin: there are many of them. */
   guides?: Path[]
-  /** Seen, but not to be taken hold of. */
+  /** A line that is seen, but not to be taken hold of. */
   extension?: Path
-  /** Tinted. */
+  /** A tinted area. */
   area?: Path
-  /** Filled. */
+  /** A filled outline. */
   solid?: Path
   labels?: Label[]
-  /** The pointer takes hold anywhere in it. */
+  /** A box in which the pointer takes hold anywhere. */
   body?: Box
 }
 
@@ -146,7 +146,7 @@ export const fan =
 /** CSS pixels. */
 const LABEL_ROOM = { width: 20, height: 11 }
 
-/** Of labels that would cover one another, the first stays. */
+/** Keeps the first of labels that would cover one another. */
 function withoutCrowding(labels: Label[], ratio: number): Label[] {
   const kept: Label[] = []
   for (const label of labels) {

@@ -6,7 +6,7 @@ import type { Figure } from './figures'
 import { boundsOf, overlap, type Box, type Path } from './geometry'
 import type { Sheet } from './sheet'
 
-/** By line type, in widths of the line. */
+/** The dashes by line type, in widths of the line. */
 const DASHES: Readonly<Partial<Record<number, number[]>>> = { 2: [5, 3], 3: [6, 2, 1, 2] }
 /** Bars are to be read through an area. */
 const AREA_ALPHA = 0.4

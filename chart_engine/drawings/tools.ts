@@ -12,7 +12,7 @@ export interface DrawingTool {
   className: string
   /** Points that the user places. */
   points: number
-  /** Texts and markers have none: their look decides. */
+  /** Texts and markers have no shape: their look decides. */
   shape?: shapes.Shape
   /** Makes the points that are kept of those that were placed, and says how many they are. */
   kept?: { count: number; of(placed: readonly Place[]): Place[] }
@@ -66,7 +66,7 @@ const toolsOf = <Icon extends string>(lines: readonly (readonly Row<Icon>[])[]) 
     }),
   )
 
-/** Line by line, as the palette shows them. */
+/** The tools line by line, as the palette shows them. */
 export const toolLines = toolsOf([
   [
     ['线段', 'drawSegment', 'ChartDrawPictureSegment', 2, shapes.polyline],

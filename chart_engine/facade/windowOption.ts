@@ -24,7 +24,7 @@ export function setWindow<F extends KLineFrame>(
     Frame.ChartBorder.TitleHeight = entry.TitleHeight * GetDevicePixelRatio()
 }
 
-/** A script of its own, or one of the table. The user's parameters win over those of the entry. */
+/** An entry's own script, or an indicator of the table. The user's parameters win over those of the entry. */
 function indicatorOf<F extends KLineFrame>(container: Container<F>, entry: WindowOption) {
   const { Index = '', Args, StringFormat, FloatPrecision } = entry
   const own = entry.Script ? entry : entry.API

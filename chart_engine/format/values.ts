@@ -22,7 +22,7 @@ const CHINESE: Unit[] = [
   { below: Infinity, divisor: 1e12, name: '万亿' },
 ]
 
-/** Below this a value counts as 0. */
+/** A value below this counts as 0. */
 const NOTHING = 1e-11
 
 const isMissing = (value: unknown) =>
@@ -46,7 +46,7 @@ export function FormatValueString(
   return (Number(number.toFixed(decimals)) / unit.divisor).toFixed(2) + unit.name
 }
 
-/** Beside others that differ by so little that they would all read "1.05万": in whole numbers of a smaller unit. */
+/** Writes a value beside others that would all read "1.05万" in whole numbers of a smaller unit. */
 export function FormatValueWithin(
   range: number,
   value: number,

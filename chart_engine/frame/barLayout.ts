@@ -2,9 +2,9 @@ import type { ZoomLevel } from '../constants/zoom'
 
 /** How the bars of a window lie beside one another, in canvas pixels. */
 export interface BarLayout {
-  /** From one bar to the next. */
+  /** The distance from one bar to the next. */
   slot: number
-  /** Of the bar itself; the rest of the slot is gap. */
+  /** The width of the bar itself; the rest of the slot is gap. */
   width: number
 }
 

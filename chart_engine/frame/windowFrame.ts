@@ -44,7 +44,7 @@ export abstract class BaseFrame<S extends Subject = Subject> implements WindowFr
   get Identify(): number {
     return this.host.Frame.SubFrame.findIndex(({ Frame }) => Frame === this)
   }
-  /** Only the bottom window of a chart does. */
+  /** Only the bottom window of a chart writes the times. */
   get writesTimes(): boolean {
     return !this.host.Frame.SubFrame[this.Identify + 1]
   }

@@ -6,7 +6,7 @@ import type { TickAxis } from './tickAxis'
 /** One day of a chart with several. */
 export interface ShownDay {
   date: number | string
-  /** Points that it takes. */
+  /** Points that the day takes. */
   count: number
 }
 
@@ -16,16 +16,16 @@ export class DaySubject extends Subject {
   readonly coordinate = new MinuteCoordinateStore()
   /** The call auction stands before the first minute. */
   IsBeforeData = false
-  /** The oldest one first. */
+  /** The days on screen, the oldest one first. */
   days: readonly ShownDay[] = []
-  /** Only where each point of a day is a trade. */
+  /** The time axis of a chart in which each point is a trade. */
   ticks: TickAxis | null = null
   /** The highest and the lowest price of the days, also where the points don't show them. */
   range: ValueRange | null = null
-  /** The price may not leave it. */
+  /** The range that the price may not leave. */
   LimitPrice: ValueRange | null = null
 
-  /** Its times are told with their dates. */
+  /** Times are told with their dates. */
   hasDates = false
 
   constructor(known: Partial<Pick<DaySubject, 'IsTick' | 'hasDates'>> = {}) {

@@ -320,7 +320,7 @@ describe('overlaid securities', () => {
       other({ date: 20240627, minute: [at(20240627, '0900', 36), at(20240627, '2100', 40)] }),
     ])
     const { Data } = container.OverlayChartPaint[0]!.Data as { Data: Float64Array }
-    // While its own market pauses, the last price stands.
+    // The last price stands while the overlay's own market pauses.
     expect([...Data]).toEqual([10, 10, 11])
   })
 

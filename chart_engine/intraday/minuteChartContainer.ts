@@ -55,11 +55,11 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame, Packet
   readonly g_MinuteCoordinateData = this.subject.coordinate
   /** The call-auction area is wanted. */
   IsShowBeforeData = false
-  /** It is shown. */
+  /** The call-auction area is shown. */
   get IsBeforeData() {
     return this.subject.IsBeforeData
   }
-  /** One day when it is 1; more days stand side by side. */
+  /** How many days are shown; several stand side by side. */
   DayCount = 1
   /** The packets on screen, the newest day first. */
   DayData: Packets = []
@@ -195,7 +195,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame, Packet
       this.IsTick && this.DayData[0] === packet && this.subject.base === comparedWith(packet)
     if (!series || !last || !isSameDay || last.hasAvgPriceLine !== hasAvgPriceLine) return undefined
     if (minute.length <= series.length) return undefined
-    // The last known one gives its price to a trade that has none.
+    // The last known trade gives its price to a new one that has none.
     const [, ...added] = JsonDataToMinuteData({
       ...packet,
       minute: minute.slice(series.length - 1),
@@ -286,7 +286,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame, Packet
 
   // What is shown of the data
 
-  /** Unlike a chart of bars, it does not fall back on its newest point for dates that it has not reached. */
+  /** Refuses dates that no point has reached, where a chart of bars falls back on its newest one. */
   override SetVisibleDateRange(...range: Parameters<IndicatorContainer['SetVisibleDateRange']>) {
     const newest = this.SourceData?.Data.at(-1)?.Date ?? 0
     return NormalizeRangeDate(range[0])! <= newest && super.SetVisibleDateRange(...range)

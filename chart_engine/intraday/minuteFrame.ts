@@ -21,7 +21,7 @@ export class MinuteFrame extends KLineFrame<DaySubject> {
     return Math.floor(this.ChartBorder.GetWidth() * this.BeforeDataShare)
   }
 
-  /** Of the minutes. */
+  /** The layout of the minutes. */
   override layout(): BarLayout {
     const points = this.lastSlot() - this.auctionSlots()
     const slot = (this.ChartBorder.GetWidth() - this.auctionWidth()) / Math.max(1, points)

@@ -10,7 +10,7 @@ import { dayStarts } from './minuteLines'
 /** CSS pixels. */
 const LINE_WIDTH = 1
 const DOT_RADIUS = 2
-/** Of a fixing, the whole day's chart is this dot. */
+/** A fixing's dot, which is the whole chart of the day. */
 const LONE_DOT_RADIUS = 4
 /** The longest lead bar takes this share of the way from the previous close to the top. */
 const LEAD_SHARE = 1 / 4
@@ -42,7 +42,7 @@ export class ChartMinutePriceLine implements ChartPainter {
     return this.isAverage
   }
 
-  /** Without values the line is thought there. */
+  /** The price at which a line without values is thought. */
   get YClose(): number | undefined {
     return this.ChartFrame.subject.base
   }
@@ -69,7 +69,7 @@ export class ChartMinutePriceLine implements ChartPainter {
     const xOf = this.ChartFrame.placer()
     const end = Math.min(values.length, offset + slots.to)
     const runs: Place[][] = [[]]
-    // Of hundreds of points in a column, most need not be looked at.
+    // Most of hundreds of points in a column need not be looked at.
     const isEven = !starts.size && !this.ChartFrame.IsBeforeData
     const passed = isEven ? Math.max(0, Math.floor(1 / (xOf(1) - xOf(0))) - 1) : 0
     let column = NaN

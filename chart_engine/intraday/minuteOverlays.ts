@@ -22,17 +22,17 @@ export class MinuteOverlay extends ChartMinutePriceLine {
   Status: OverlayStatusId = OverlayStatus.Idle
   IsDelete = false
   Place = 0
-  /** Its own points, one for each of the main ones; the title reads them. */
+  /** The overlay's points, one for each of the main ones; the title reads them. */
   Points: readonly (PriceBar | undefined)[] = []
-  /** Its days, the newest first. */
+  /** The overlay's days, the newest first. */
   packets: readonly MinuteDayPacket[] = []
-  /** Its own previous close, which has no place on the axis of the main prices. */
+  /** The overlay's previous close, which has no place on the axis of the main prices. */
   base?: number
   override get YClose(): undefined {
     return undefined
   }
 
-  /** It does not take the colour of the price. */
+  /** An overlay does not take the colour of the price. */
   override ReloadResource(): void {}
 
   /** Whether the line passes the point, so that its menu opens there. */
@@ -122,5 +122,5 @@ export class MinuteOverlays extends Overlays<MinuteOverlay, readonly MinuteDayPa
   }
 }
 
-/** By the calendar; a second of the call auction is none of the minutes. */
+/** The time of a point by the calendar; a second of the call auction is none of the minutes. */
 const momentOf = ({ Date, Time = 0 }: PriceBar) => Date * 1_000_000 + Time

@@ -109,7 +109,7 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator<MinuteFrame>
     return [gridLine(YClose, [], { LineType: 2, LineColor: style.FrameDotSplitPen })]
   }
 
-  /** Its change stands beside a price. */
+  /** A price has its change beside it. */
   override textsAt(value: number, decimals = this.priceDecimals): AxisTexts {
     const base = this.YClose
     const price = value.toFixed(decimals)

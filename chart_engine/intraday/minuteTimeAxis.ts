@@ -61,6 +61,6 @@ export class MinuteTimeAxisSplitOperator extends TimeAxis<MinuteFrame> {
 const firstMiddleAndLast = (all: readonly MinuteLabel[]) =>
   all.length > 3 ? [all[0]!, all[Math.floor(all.length / 2)]!, all.at(-1)!] : all
 
-/** There is no room for all; the close is always written. */
+/** Every second label, where there is no room for all; the close is always written. */
 const everySecond = (labels: readonly MinuteLabel[]) =>
   labels.filter((_label, i) => i % 2 === 0 || i === labels.length - 1)

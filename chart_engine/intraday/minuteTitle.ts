@@ -36,7 +36,7 @@ interface Chart extends REDarorContainer<BaseFrame> {
 
 type TitlePart = [text: string, color: string]
 
-/** Without an index, of the newest point of each: one market may trade on when another has closed. */
+/** The overlays at an index, or each at its newest point: one market may trade on when another has closed. */
 function* overlayParts(chart: Chart, index?: number): Generator<TitlePart> {
   for (const overlay of chart.OverlayChartPaint as MinuteOverlay[]) {
     if (!overlay.Symbol || !overlay.Title) continue
@@ -60,7 +60,7 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
 
   Draw(pen: Pen, chart: Chart): null {
     if (!this.IsShow) return null
-    // Without the pointer it speaks of the newest point, whatever is in view.
+    // Without the pointer the title speaks of the newest point, whatever is in view.
     const isChosen = chart.cursor.isOnChart
     const index = isChosen ? chart.cursorDataIndex : chart.mainLength - 1
     const point = chart.subject.series?.Data[index]

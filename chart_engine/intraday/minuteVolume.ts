@@ -46,7 +46,7 @@ export class ChartMinuteVolumBar implements ChartPainter {
       const unmatched = point.Before?.NoMatch ?? 0
       if (left !== column) tallest = 0
       column = left
-      // Of the points that share a pixel column only the tallest can be seen.
+      // Only the tallest of the points that share a pixel column can be seen.
       if (quantity > tallest) {
         tallest = quantity
         const height = Math.max(1, Math.round(-quantity * perUnit))

@@ -5,7 +5,7 @@ import type { BarSeries, OverlayIndicator } from '../types'
 import type { MinuteFrame } from './minuteFrame'
 import { VolumeAxisSplitOperator } from './volumeAxis'
 
-/** In contracts. Of less, the lines of the axis would name the same number. */
+/** The least range, in contracts: the lines of a smaller one would name the same number. */
 const LEAST_RANGE = 10
 
 /** The open interest of futures and options: a line over their volume, in a range of its own. */
@@ -18,7 +18,7 @@ export class OpenInterest {
 
   bind(series: BarSeries) {
     if (!this.window) return
-    // The same window, with another range of values.
+    // The line stands in the same window, with a range of values of its own.
     const frame: MinuteFrame = Object.create(this.window.Frame)
     const output = {
       Name: '持仓量',

@@ -66,7 +66,7 @@ export function tickAxis(day: TickDay): TickAxis {
 
 /** The first trade within a minute, -1 when it had none. */
 function firstTickOf(times: ArrayLike<number>, minute: number): number {
-  // Every new trade asks for it, over the whole day.
+  // Every new trade asks for the first one of a minute, over the whole day.
   const [from, end] = [minute * 100, (minute + 1) * 100]
   for (let i = 0; i < times.length; i++) if (times[i]! >= from && times[i]! < end) return i
   return -1

@@ -52,7 +52,7 @@ export class KLineBars {
     return this.shown!.length - before
   }
 
-  /** The same for older bars. */
+  /** Puts older bars in front and answers how many were added to the shown ones. */
   prepend(bars: readonly PriceBar[]): number {
     const before = this.shown!.length
     if (prependOlder(this.received!, bars) === 0) return 0

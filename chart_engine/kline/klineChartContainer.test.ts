@@ -310,7 +310,7 @@ describe('an overlaid security', () => {
     expect(bound).toHaveBeenCalledExactlyOnceWith(paint)
     expect(paint!.Data!.length).toBe(100)
 
-    // Both stand at one price where the overlay begins, 400 bars after the main one.
+    // Both securities stand at one price where the overlay begins, 400 bars after the main one.
     chart.viewport.offset = 390
     const main = chart.shownSeries!.Data[400]!.Close!
     const own = paint!.Data!.Data[0]!.Close!

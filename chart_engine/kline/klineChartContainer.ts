@@ -294,7 +294,7 @@ export class KLineChartContainer
 
   // Overlaid securities
 
-  /** For one more security, in the colour that it has unless its option names another. */
+  /** The paint of one more security, in the colour that it has unless its option names another. */
   createOverlayPaint(symbol: string, place?: number): OverlayKLinePaint {
     const paint = new OverlayKLinePaint(this.Frame.main)
     paint.SetOption({ Color: this.overlays.freeColor(symbol, place) })

@@ -50,7 +50,7 @@ export class KLineOverlays extends Overlays<OverlayKLinePaint, KLineDataPacket> 
     if (isMinuteFamily(this.chart.Period)) this.reset()
   }
 
-  /** Only those that wait for one take a packet. */
+  /** Only overlays that wait for a packet take one. */
   receive(packet?: KLineDataPacket): void {
     for (const paint of this.list) {
       if (paint.Status === OverlayStatus.Bound || !this.bars.received) continue

@@ -23,7 +23,7 @@ export class OlderBarRequests {
     send()
   }
 
-  /** Asks for all of them, once for each history. */
+  /** Asks for all older bars, once for each history. */
   askForAll(send: () => void): void {
     if (this.isWaiting || this.isAllAsked) return
     this.isAllAsked = true

@@ -9,12 +9,12 @@ export class CustomKLineChartContainer extends KLineChartContainer {
   CustomStock?: unknown
   QueryDate = { Start: 20180101, End: 20180627 }
 
-  /** Its bars are those of no security: what such a chart offers does not fit them. */
+  /** The bars belong to no security: what a chart of one offers does not fit them. */
   override IsKLineContainer(): boolean {
     return false
   }
 
-  /** Always days as they were traded: adjustment and longer periods are made here. */
+  /** Takes days as they were traded: adjustment and longer periods are made here. */
   RecvHistoryData(answer: KLineDataPacket): void {
     this.IsApiPeriod = false
     this.IsDrawStart = true

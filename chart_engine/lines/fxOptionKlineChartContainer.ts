@@ -74,7 +74,7 @@ export class FxOptionKlineChartContainer extends KLineChartContainer {
     return leading && (bar?.[leading.LineName] as number | undefined)
   }
 
-  /** That line also stands for the day, where its change is told. */
+  /** The first line also stands for the day, where its change is told. */
   override get cursorRecord(): PriceBar | undefined {
     const bar = super.cursorRecord as LineBar | undefined
     const Close = this.closeAt(this.cursorDataIndex)

@@ -22,7 +22,7 @@ import { drawTower } from './tower'
 
 export interface BarColors {
   bars: DirectionColors
-  /** Of the line through the closes. */
+  /** The colour of the line through the closes. */
   line: string
 }
 

@@ -30,7 +30,7 @@ interface Look {
 interface KindRule {
   /** The range takes in the zero line. */
   fromZero?: boolean
-  /** Below the window's other paints. */
+  /** The output lies below the window's other paints. */
   drawFirst?: boolean
   draw(
     pen: Pen,

@@ -14,7 +14,7 @@ const cornersOf: Partial<Record<number, number>> = {
   [InfoTypeId.TradeDetail]: 3,
 }
 
-/** Above a bar, one small shape for each type of its events. Without room there, they hang below it. */
+/** Draws one small shape above a bar for each type of its events. Without room there, they hang below it. */
 export function drawInfoMarks(
   pen: Pen,
   info: InfoData,

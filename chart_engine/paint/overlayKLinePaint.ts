@@ -35,7 +35,7 @@ export class OverlayKLinePaint extends BarsPaint {
     return { bars: [this.Color, this.Color, this.Color], line: this.Color }
   }
 
-  /** Both end on the same newest bar. */
+  /** Both securities end on the same newest bar. */
   protected override get lead(): number {
     return Math.max(0, (this.MainData?.length ?? 0) - (this.Data?.length ?? 0))
   }

@@ -18,7 +18,7 @@ export function verticalLine(pen: Pen, x: number, top: number, bottom: number): 
   pen.fillRect(lineStart(x, width), top, width, bottom - top)
 }
 
-/** The same as a dotted line. */
+/** A crisp horizontal line of dots. */
 export function dottedLine(pen: Pen, left: number, right: number, y: number): void {
   const width = hairline()
   const dash = 3 * width
@@ -51,7 +51,7 @@ export function strokeLine(
   // The pen writes translucent colours in another way. They would be darker where the three lie over one another.
   const isOpaque = String(pen.strokeStyle).startsWith('#')
   if (isOpaque && width > 1 && width <= 2) {
-    // Both were tried out: so the three are as dark as the line, at any slope.
+    // The width and the distance were tried out: so the three are as dark as the line, at any slope.
     const thin = Math.min(1, width / 2 + 0.075)
     const distance = 0.55 * (width - thin)
     pen.lineWidth = thin

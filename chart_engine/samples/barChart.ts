@@ -26,7 +26,7 @@ export function openBars(more: Partial<ChartOption> = {}) {
     chart,
     packet,
     user: userOf(chart),
-    /** On the middle of a bar. */
+    /** A place on the middle of a bar. */
     at: (index: number, y = 150): At => [
       chart.Frame.GetXFromIndex(index - chart.viewport.offset),
       y,

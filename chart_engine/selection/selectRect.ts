@@ -24,7 +24,7 @@ export class SelectRect implements PointerTool {
   readonly isTouchable = true
   isInStatisticsStatus = false
   private ends: BarAnchor[] = []
-  /** Of the rectangle, in canvas pixels. */
+  /** The edges of the rectangle, in canvas pixels. */
   private heights = { top: 0, bottom: 0 }
   /** What a press took hold of: a point that stays, and for the band the bar at which it is held. */
   private grip: { fixed: BarAnchor } | { heldAt: number } | null = null
@@ -38,7 +38,7 @@ export class SelectRect implements PointerTool {
     ))
   }
 
-  /** Nothing without a selection, and when its bars are gone. */
+  /** The selected bars; nothing without a selection, and when its bars are gone. */
   get interval(): Interval | null {
     const [start, end] = this.ends.map((anchor) => this.chart.anchors.indexOf(anchor))
     return start === undefined || end === undefined ? null : [start, end]

@@ -14,7 +14,7 @@ export interface SpreadPoint {
   price: number
   priceStr: string
   Data1?: number
-  /** In the currency of the first leg, where that is asked for. */
+  /** The price of the second leg, in the currency of the first where that is asked for. */
   Data2?: number
 }
 

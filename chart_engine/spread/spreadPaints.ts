@@ -72,7 +72,7 @@ export class ChartSpreadAnalysisAreaLine implements ChartPainter {
     this.chart.mapEvent.fire(EVENT.ON_SPREADCHARTDATA_CHANGE, { data, xPointCount, dataOffset })
   }
 
-  /** As far above the even value as below it. */
+  /** The range reaches as far above the even value as below it. */
   GetMaxMin(): ValueRange | null {
     const values = this.values ?? []
     const range = rangeOf(...visibleSpan(this.ChartFrame.viewport, values.length), values)

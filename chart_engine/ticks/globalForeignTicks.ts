@@ -107,9 +107,9 @@ export class GlobalForeignTickChartContainer extends TickLinesContainer<GlobalFo
   }
 }
 
-/** The same prices minute by minute, over several days. */
+/** Buying, selling and middle price of an international currency: minute by minute, over several days. */
 export class GlobalForeignHistoryTickChartContainer extends GlobalForeignTickChartContainer {
-  /** Its times have no seconds, but dates. */
+  /** Times have no seconds, but dates. */
   override readonly subject = new DaySubject({ hasDates: true })
   protected override readonly followsNewest = false
 

@@ -106,7 +106,7 @@ export class MultiTickChartContainer extends TickLinesContainer<MultiTickPacket>
   }
 }
 
-/** The same over several days. */
+/** Any price lines of a security, over several days. */
 export class MultiHistoryTickChartContainer extends MultiTickChartContainer {
   override readonly subject = new DaySubject({ IsTick: true, hasDates: true })
 

@@ -5,14 +5,14 @@ import type { TickPoint } from './types'
 
 /** One of several price lines of a security. A newer point costs the same, however many days lie before it. */
 export class TickLine extends ChartMinutePriceLine {
-  /** With room for values to come. */
+  /** The line's values, with room for those to come. */
   private values = new Float64Array()
   /** The extremes of the first values: all but the newest one, which may still change. */
   private settled = { count: 0, Max: -Infinity, Min: Infinity }
 
   constructor(
     frame: MinuteFrame,
-    /** Its member in every point. */
+    /** The member of every point that has the line's value. */
     readonly LineName: string,
     private readonly colorNow: () => string,
   ) {
@@ -25,7 +25,7 @@ export class TickLine extends ChartMinutePriceLine {
     this.Color = this.colorNow?.() ?? ''
   }
 
-  /** Takes its values from the points; those before an index it has already. */
+  /** Takes the line's values from the points; those before an index it has already. */
   read({ Data: points, viewport }: BarSeries, from: number): void {
     if (points.length > this.values.length) {
       const grown = new Float64Array(2 * points.length)

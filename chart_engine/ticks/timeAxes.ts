@@ -17,7 +17,7 @@ abstract class PointAxis extends TimeAxis {
     this.Frame.VerticalInfo = labels.map(([index, text]) => gridLine(index - offset, [text]))
   }
 
-  /** Of the points in sight. */
+  /** The labels of the points in sight. */
   protected abstract labels(points: readonly PriceBar[], from: number, to: number): Label[]
 }
 

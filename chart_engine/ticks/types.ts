@@ -7,7 +7,7 @@ export interface TickItem {
   time: string
   /** YYYYMMDD */
   date: number | string
-  /** Without it, that of the packet. */
+  /** The previous close, by default that of the packet. */
   yclose?: number
   /** One value for each line that has one. */
   [line: string]: number | string | undefined
@@ -36,9 +36,9 @@ export interface GlobalForeignTickPacket extends TickPacket {
 
 /** A line of a chart with several. */
 export interface TickLineOption {
-  /** The member of each item that has its value. */
+  /** The member of each item that has the line's value. */
   id: string
-  /** Without it the line is drawn, and nothing follows it. */
+  /** By default the line is drawn, and nothing follows it. */
   isShow?: boolean
   /** A style variable. */
   color?: string

@@ -73,7 +73,7 @@ export class DynamicChartTitlePainting implements ChartTitle<REDarorContainer> {
     if (!this.IsShow || border.TitleHeight <= 0 || isEmpty) return null
     tellListener(this, chart.cursorRecord)
     const ratio = GetDevicePixelRatio()
-    // Its row is the last one of the title.
+    // The indicator's row is the last one of the title.
     const middle = border.GetTopTitle() - (TITLE_ROW * ratio) / 2
     const left = border.GetLeft() + LEFT_PADDING * ratio
     const right = Math.min(border.GetRight(), chart.toolbars.titleEnd(this.Frame))

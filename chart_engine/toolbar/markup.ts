@@ -41,7 +41,7 @@ function rangeItem({ Value, Label, StartDate }: ToolbarRangeOption, selected: st
 const exportItems = () =>
   item('export-item', 'data', '导出数据') + item('export-item', 'image', '导出图形')
 
-/** It has a list only while it is open. */
+/** A dropdown has a list only while it is open. */
 function dropdown(name: DropdownName, title: string, text: string, items?: string) {
   const face = `<span class="toolbar-btn-text">${text}</span>${ARROW}`
   const toggle = button(`${name}-toggle`, `toolbar-${name}-btn`, title, face)
@@ -67,7 +67,7 @@ function rangePieces({ range, open }: ToolbarContent): string {
 const BLOCKER =
   '<div class="toolbar-dropdown-blocker" data-role="dropdown-blocker" popover="manual"></div>'
 
-/** Empty for a toolbar without anything. */
+/** The markup of a toolbar; empty for one without anything. */
 export function BuildToolbarHtml(content: ToolbarContent): string {
   const { open, hasExport, hasParameters, hasClose } = content
   const pieces = [

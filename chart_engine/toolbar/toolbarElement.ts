@@ -77,7 +77,7 @@ export class ToolbarElement {
     if (text) text.textContent = label
   }
 
-  /** In the top layer, since many charts are lower than the list; above its button where there is more room. */
+  /** Shows the list in the top layer, since many charts are lower; above its button where there is more room. */
   private openList() {
     const list = this.element.querySelector<HTMLElement>('.toolbar-dropdown-menu')
     if (!list) return

@@ -14,11 +14,11 @@ const LIFT = 10
 
 /** What a toolbar with two dates takes. */
 const RANGE_WIDTH = 232
-/** What it takes with a word in their place, as in a chart that would have no room for its title beside them. */
+/** What a toolbar takes with a word instead of dates, which would leave a chart no room for its title. */
 const SHORT_RANGE_WIDTH = 138
-/** Of the shortest title. */
+/** The width of the shortest title. */
 const TITLE_WIDTH = 40
-/** Of a button with an icon, and its gap. */
+/** The width of a button with an icon, and its gap. */
 const BUTTON_WIDTH = 24
 
 /** The toolbars in the titles of a chart's windows. A control that nobody listens to is not shown. */

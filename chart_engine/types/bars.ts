@@ -88,10 +88,10 @@ export interface BarSeries {
   DataType: BarDataType
   Symbol: string
   Right: number
-  /** By which prices are adjusted. */
+  /** The events by which prices are adjusted. */
   readonly Exrights: readonly ExrightsEntry[]
   Period: number
-  /** What the chart shows of it; set by the container, shared by all that it draws. */
+  /** What the chart shows of the series; set by the container, shared by all that it draws. */
   viewport: Viewport
   /** Index of the first visible bar: `viewport.offset`. */
   DataOffset: number
@@ -147,9 +147,9 @@ export interface KLineDataPacket {
   showVolFrame?: boolean
   bondHistoryBusinessType?: number
   isFundSevenProfit?: boolean
-  /** Only on pages of older bars: there are none left, and all are shown. */
+  /** No older bars are left, and all are shown; only on pages of older bars. */
   hasGotAllData?: boolean
-  /** Only of a history that is drawn as lines, in the order in which they are drawn. */
+  /** The lines as which a history is drawn, in their order. */
   fxLineOptions?: readonly FxLineOption[]
 }
 

@@ -76,7 +76,7 @@ export interface ChartContainer {
   readonly OverlayChartPaint: ChartPainter[]
   WindowIndex: (WindowIndicator | undefined)[]
   SourceData: BarSeries | null
-  /** In slots from the first visible one; the pointer gives it a fraction. */
+  /** The cursor's slot, counted from the first visible one; the pointer gives it a fraction. */
   CursorIndex: number
   LastPoint: Point
   IsFund?: boolean

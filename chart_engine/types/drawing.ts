@@ -1,16 +1,16 @@
 /** A bar by its date and time, which stay when older bars are put in front of it. */
 export interface BarAnchor {
   DateTime: { Date: number; Time?: number }
-  /** So many bars on from that one: for places beyond the ends, and for ticks of the same second. */
+  /** How many bars further on the place is: for those beyond the ends, and for ticks of the same second. */
   Shift?: number
 }
 
 /** A point of a drawing. */
 export interface DrawingValue extends BarAnchor {
   YValue: number
-  /** The index of its bar; none while no bar of the drawing is loaded. */
+  /** The index of the point's bar; none while no bar of the drawing is loaded. */
   XValue?: number
-  /** In bars from the drawing's first point: it finds a point whose own bar is not loaded. */
+  /** Bars from the drawing's first point, to find a point whose own bar is not loaded. */
   Distance?: number
 }
 
@@ -36,14 +36,14 @@ export interface DrawingLook<Figure = number | string> {
 /** A drawing as it is stored. */
 export interface DrawPictureRecord extends DrawingLook<number> {
   ClassName: string
-  /** Its window; 0 is the main one. */
+  /** The drawing's window; 0 is the main one. */
   FrameID: number
   Value: DrawingValue[]
   Guid?: string
   Symbol?: string
   Period?: number
   AreaColor?: string
-  /** It marks a trade: the screen gives it, and the user can neither move nor store it. */
+  /** The drawing marks a trade: the screen gives it, and the user can neither move nor store it. */
   IsSale?: boolean
   Id?: string
   Type?: number

@@ -43,7 +43,7 @@ export interface ChartBorder {
   GetHeight(): number
   GetHeightEx(): number
   GetTitleHeight(): number
-  /** Of the whole canvas. */
+  /** The width of the whole canvas. */
   GetChartWidth(): number
   GetChartHeight(): number
   contains(x: number, y: number): boolean
@@ -61,7 +61,7 @@ export interface ValueScale {
 export interface WindowFrame {
   /** Position among the windows; 0 is the main one. */
   readonly Identify: number
-  /** Its times stand in the free space at its bottom, not below it. */
+  /** The window's times stand in the free space at its bottom, not below it. */
   readonly holdsTimes?: boolean
   readonly ChartBorder: ChartBorder
   readonly viewport: Viewport

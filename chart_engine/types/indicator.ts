@@ -23,9 +23,9 @@ export interface IndicatorDefinition {
   ID?: string
   StringFormat?: number
   FloatPrecision?: number
-  /** Its values are fractions of a price step: they are written with a decimal more than prices. */
+  /** Values are fractions of a price step: they are written with a decimal more than prices. */
   IsPriceDifference?: boolean
-  /** Each of its lines is an average over a parameter of its own, by which the user knows it. */
+  /** Each line is an average over a parameter of its own, by which the user knows it. */
   HasAverages?: boolean
   Condition?: { Period?: number[]; Include?: string[] }
   /** The user's line styles by output name. */
@@ -43,7 +43,7 @@ export type OutputKind =
   | 'line'
   /** Bars from zero, coloured by the direction of the bar's price. */
   | 'volumeStick'
-  /** The same in one colour, for bonds. */
+  /** Bars from zero in one colour, for bonds. */
   | 'bondVolumeStick'
   /** Thin sticks from zero, coloured by sign. */
   | 'colorStick'
@@ -62,7 +62,7 @@ export interface IndicatorOutput {
   kind: OutputKind
   values: Float64Array
   second?: Float64Array
-  /** Of a background. */
+  /** The colours of a background. */
   Colors?: string[]
   /** 0 for a gradient from top to bottom, any other from left to right. */
   ColorAngle?: number
@@ -88,7 +88,7 @@ export interface WindowIndicator {
   OutVar: IndicatorOutput[]
   /** The indicator does not apply to the period or the security. */
   IsNotSupported?: boolean
-  /** Its values are true only when all bars of the security are there. */
+  /** Values are true only when all bars of the security are there. */
   SumsAll?: boolean
   /** Computes `OutVar` from the series. The container makes the paints. */
   ExecuteScript(series: BarSeries, chart: ScriptChart, onLateResult?: () => void): void
@@ -100,7 +100,7 @@ export interface IndicatorParameters {
   LineStyleTable: Map<string, LineStyle>
 }
 
-/** The same as the screens store and send them. */
+/** A user's settings of one indicator, as the screens store and send them. */
 export interface StoredIndicatorParameters {
   paramsList: IndicatorArgument[]
   stylesArgs: { name: string; lineWidth: number | string; color: string }[]

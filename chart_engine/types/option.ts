@@ -10,7 +10,7 @@ export interface WindowOption {
   Script?: string
   Name?: string
   Args?: { Name: string; Value: number }[]
-  /** Where there is no `Script`: one that a server has supplied. The engine computes it like any other. */
+  /** A script that a server has supplied, where there is no `Script`. The engine computes it like any other. */
   API?: Pick<WindowOption, 'Name' | 'Script' | 'Args'>
   /** The buttons of the window's toolbar. */
   Modify?: boolean
@@ -74,7 +74,7 @@ export interface Barrage {
 export interface ChartOption<Type extends string = string> extends RequestHost {
   /** The kind of chart. */
   Type: Type
-  /** Without it the option is refused. */
+  /** An option without a symbol is refused. */
   Symbol?: string
   Windows?: WindowOption[]
   Frame?: AxisOption[]

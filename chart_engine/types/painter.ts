@@ -38,7 +38,7 @@ export interface ChartPainter {
   ChartFrame: WindowFrame
   Data?: BarSeries | ValueSeries | null
   IsShow: boolean
-  /** What the title of its window says of it. */
+  /** What the title of the window says of the painter. */
   readonly TitleLine?: TitleLine
   /** Drawn before the others. */
   IsDrawFirst?: boolean

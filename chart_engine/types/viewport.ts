@@ -1,6 +1,6 @@
 export interface HeldCount {
   count: number
-  /** They are the points of a range of dates: a new one joins them. */
+  /** The points are those of a range of dates: a new one joins them. */
   isRange: boolean
 }
 

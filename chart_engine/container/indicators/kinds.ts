@@ -11,6 +11,6 @@ export const isFixedIndicator = (indicator?: { Name: string }) =>
 export const isSettable = (indicator?: WindowIndicator): indicator is WindowIndicator =>
   indicator !== undefined && !OPEN_INTEREST.has(indicator.Name)
 
-/** One of those that the user puts into windows. */
+/** Whether the user can put the indicator into a window. */
 export const isChoice = (indicator?: WindowIndicator): indicator is WindowIndicator =>
   isSettable(indicator) && !isFixedIndicator(indicator)

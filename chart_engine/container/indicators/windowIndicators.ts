@@ -41,7 +41,7 @@ export abstract class WindowIndicators {
     const Period = this.period
     const read = { Symbol, Name, SourceData, Period, PointerToShares, NetworkFilter, HttpRequest }
     indicator.ExecuteScript(series, read, () => {
-      // It may have moved to another window meanwhile, or gone.
+      // The indicator may have moved to another window meanwhile, or gone.
       this.paint(chart.WindowIndex.indexOf(indicator))
       chart.Draw()
     })

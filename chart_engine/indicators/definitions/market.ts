@@ -2,7 +2,7 @@ import { indicator } from './define'
 
 const whole = { FloatPrecision: 0 }
 
-/** These need more than the security's own bars; until such data comes they stay empty. */
+/** Indicators that need more than the security's own bars; until such data comes they stay empty. */
 export const marketDefinitions = {
   MarginProportion: indicator('融资占比(%)', '融资占比', '', ['占比:MARGIN(2);'], {
     Condition: { Period: [0] },

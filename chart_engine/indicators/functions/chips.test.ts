@@ -5,7 +5,7 @@ import { readable, seriesOf } from '../testSupport'
 
 type Bar = [low: number, high: number, close: number, lots: number]
 
-/** With 100,000 shares in circulation, which are 1,000 lots. */
+/** Runs a script with 100,000 shares in circulation, which are 1,000 lots. */
 function run(script: string, bars: Bar[], stockday = [{ date: 1, capital: { a: 100_000 } }]) {
   const column = (index: number) => bars.map((bar) => bar[index]!)
   const series = seriesOf({ Low: column(0), High: column(1), Close: column(2), Vol: column(3) })

@@ -24,7 +24,7 @@ class Chips {
   readonly volumes: Float64Array
   private readonly bottom: number
 
-  /** Empty, and wide enough for the bars from `first` to `last`. */
+  /** Begins empty, and wide enough for the bars from `first` to `last`. */
   constructor(
     private readonly bars: ChipBars,
     [first, last]: [number, number],

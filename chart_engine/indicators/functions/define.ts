@@ -35,9 +35,9 @@ export interface ColumnFunction {
   fill: (out: Column, from: number, end: number, ...args: (Column | number)[]) => number | void
   /** Works position by position, so that numbers alone give a number. */
   pointwise: boolean
-  /** Columns of the chart that it reads; they come before the arguments of the call. */
+  /** Columns of the chart that the function reads; they come before the arguments of the call. */
   reads?: string[]
-  /** How an output that is nothing but its result is drawn, unless the script says otherwise. */
+  /** How an output that is nothing but the function's result is drawn, unless the script says otherwise. */
   drawnAs?: OutputKind
 }
 

@@ -27,7 +27,7 @@ const periods: PeriodInfo[] = [
   { Name: 'YEAR', Period: 3, Order: 1003 },
 ]
 
-/** As scripts ask `FINANCE` for it. */
+/** The number by which scripts ask `FINANCE` for the capital in circulation. */
 const CIRCULATING_CAPITAL = 7
 
 const coveredColumns: Record<string, keyof BarColumns> = {

@@ -32,7 +32,7 @@ export interface CompiledScript {
   jobs: ScriptJob[]
   cells: Cell[]
   outputs: ScriptOutput[]
-  /** It adds up all bars that there are: its values hang on the first one. */
+  /** The script adds up all bars that there are: its values hang on the first one. */
   sumsAll: boolean
 }
 

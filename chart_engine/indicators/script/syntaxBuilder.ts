@@ -54,7 +54,7 @@ note('NEWS', (b, { args }) => add(b.IsNeedNewsAnalysisData, GetNewsAnalysisID(va
 note('HK2SHSZ', (b, call) =>
   b.NeedHK2SHSZData.push(functionJob(ScriptJobId.JOB_DOWNLOAD_HK_TO_SHSZ, call)),
 )
-// What these divide the volume by is the capital in circulation.
+// These functions divide the volume by the capital in circulation.
 note('COST WINNER PPART COSTEX LWINNER PWINNER', (b) =>
   add(b.IsNeedFinanceData, ScriptJobId.JOB_DOWNLOAD_FLOW_EQUITY_DATA),
 )
@@ -186,7 +186,7 @@ export class ScriptSyntaxBuilder {
     this.IsNeedSectionFinance.set(key, entry)
   }
 
-  /** In the order in which they have to be served. */
+  /** The jobs in the order in which they have to be served. */
   GetDataJobList(): ScriptJob[] {
     const flags: [boolean, number][] = [
       [this.IsNeedSymbolData, ScriptJobId.JOB_DOWNLOAD_SYMBOL_DATA],

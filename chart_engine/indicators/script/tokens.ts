@@ -19,7 +19,7 @@ export interface ScriptToken extends ScriptPosition {
   kind: TokenKind
   /** A text without its quotes; a name without escapes. */
   text: string
-  /** As it stands in the script. */
+  /** The token as it stands in the script. */
   raw: string
 }
 

@@ -13,9 +13,9 @@ interface FinanceSource {
   /** The field to ask for; its value lies at this path of a row, or at `path`. */
   field: string
   path?: string
-  /** From the row's value to the script's. */
+  /** Turns the row's value into the script's. */
   scale?: (value: number, row: Row) => number
-  /** From the script's value to that of a bar. */
+  /** Turns the script's value into that of a bar. */
   atBar?: (value: number, bar: PriceBar) => number
 }
 

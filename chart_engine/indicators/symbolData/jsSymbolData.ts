@@ -135,7 +135,7 @@ export class JSSymbolData implements ScriptHost {
   readonly SectionFinanceData = new Map<string, Record<number, number>>()
   /** Series that came as dated values, by `SeriesKey`. */
   readonly ValueData = new Map<string, Column>()
-  /** By security, in lower case. */
+  /** The bars of other securities, by their symbols in lower case. */
   readonly OtherSymbolData = new Map<string, BarSeries>()
 
   private readonly length: number

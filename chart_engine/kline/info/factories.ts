@@ -2,7 +2,7 @@ import { ChartStyleResource as style } from '../../style/resource'
 import { type IKLineInfo, InfoTypeId } from './infoLayer'
 import { AnnouncementInfo, InvestorInfo, TradeDetail } from './layers'
 
-/** By their `ClassName`. */
+/** The layers by their `ClassName`. */
 const layers = new Map(
   [InvestorInfo, AnnouncementInfo, TradeDetail].map((Layer) => [
     new Layer().ClassName,

@@ -3,7 +3,7 @@ import type { PriceBar } from '../../types'
 import { firstOnOrAfter } from '../exrightsByBar'
 import type { KLineInfoRecord } from './infoLayer'
 
-/** By the date of a bar. */
+/** The events of each bar, by its date. */
 export type InfoData = Map<string, { Data: KLineInfoRecord[] }>
 
 /** Among days an event keeps its date; among longer bars it goes to the first that ends on or after it. */
