@@ -33,3 +33,19 @@ test('another try shows neither the lost page nor nothing, and gives a silent se
   page.unmount()
   vi.useRealTimers()
 })
+
+test('a page makes room at once for that of another address, but not for its own next fragment', async () => {
+  const page = mount(EmbeddedPage, { props: { url: 'http://server.example/?theme=light#/600036' } })
+  const view = page.get('zuf-webview')
+  await view.trigger('started-loading')
+  view.element.dispatchEvent(new CustomEvent('load', { detail: { title: '' } }))
+  const show = async (url: string) => {
+    await page.setProps({ url })
+    return view.classes('missing')
+  }
+  expect(await show('http://server.example/?theme=light#/601318')).toBe(false)
+  expect(await show('http://server.example/?theme=dark#/600519')).toBe(true)
+  await view.trigger('started-loading')
+  expect(view.classes('missing')).toBe(false)
+  page.unmount()
+})
