@@ -20,17 +20,17 @@ export const GATE_DOOR = 'http://gate.invalid/'
 
 const CHALLENGE = 'Basic realm="gate"'
 
-/** By its code the chain would know a host that does not exist, and answer as if only the page were missing there. */
+/** Hides an error's code, by which the chain would answer for an unknown host as if only the page were missing. */
 const lookUp: LookupFunction = (host, options, answer) =>
   lookup(host, options, (error, ...found) => answer(error && new Error(error.message), ...found))
 
 export interface ProxyGate {
   address: string
-  /** Of this run. Other users of the machine reach the port too, and the user's proxy password lies behind it. */
+  /** A secret of this run: other users of the machine reach the port, and the user's proxy password lies behind it. */
   credentials: { username: string; password: string }
   addressWithSecret: string
   setUpstream(settings: ProxySettings): Promise<void>
-  /** Whoever had one open opens a new one. */
+  /** Ends all connections: whoever had one open opens a new one. */
   closeConnections(): Promise<void>
   close(): void
 }

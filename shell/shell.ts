@@ -34,7 +34,7 @@ export async function createShell(
   // What is asked on a dead connection would wait for its deadline.
   watchBreaks(() => void gate.closeConnections())
   const findingManager = findWindowManager(engine)
-  /** The engine shows it at once: on a slow computer, its frame and name would stand there for a second. */
+  /** The first window is shown at once: on a slow computer, its frame and name would stand there for a second. */
   const findingFirst = findingManager.then(async (manager) => {
     const first = await manager?.adopt()
     first?.setFrame(false)
@@ -122,7 +122,7 @@ export async function createShell(
     onBegin: tellFile,
     onFailure: options.onSaveFailure,
   }).catch(() => undefined)
-  /** Where the user was last. */
+  /** The window in which the user was last. */
   let front: Window | undefined
   const questions = createFileQuestions(downloads, () => {
     const isThere = front && !front.isDestroyed() && front.isVisible()
@@ -170,7 +170,7 @@ export async function createShell(
     windows.set(target.id, window)
     window.on('focus', () => (front = window))
     const { icon } = windowOptions
-    // A page that goes meanwhile leaves it to the next one.
+    // A page that goes meanwhile leaves the icon to the next one.
     if (icon && manager)
       window.on('loaded', () => void readIcon(window, icon).then(manager.setIcon, () => undefined))
     await target.session.send('Runtime.runIfWaitingForDebugger')

@@ -21,29 +21,29 @@ export interface ShellWindow extends ShellPage {
   readonly id: number
   load(url: string): Promise<void>
   reload(): Promise<void>
-  /** Where the user left it; the first time, and when that screen has gone, beside the window that it belongs to. */
+  /** Shows the window where the user left it; at first, or when that screen has gone, beside the one it belongs to. */
   show(): Promise<void>
   hide(): void
   isVisible(): boolean
   focus(): void
-  /** Where the user sees it, also from the task bar. The keyboard stays where it is. */
+  /** Brings the window into sight, also from the task bar. The keyboard stays where it is. */
   moveTop(): Promise<void>
   maximize(): void
-  /** To where it was, or on its present screen where that one has gone. */
+  /** Takes the window to where it was, or on its present screen where that one has gone. */
   unmaximize(): Promise<void>
   isMaximized(): boolean
   minimize(): void
   restore(): void
   isMinimized(): boolean
   getBounds(): Bounds
-  /** What task bars leave of the screen that shows it. */
+  /** What task bars leave of the screen that shows the window. */
   workArea(): Promise<Bounds>
   setBounds(bounds: Partial<Bounds>): void
   setMinimumSize(width: number, height: number): void
   setResizable(resizable: boolean): void
   setAlwaysOnTop(flag: boolean): void
   setTitle(title: string): void
-  /** Of this window alone, until it closes; 1 is the natural size. */
+  /** Zooms this window alone, until it closes; 1 is the natural size. */
   setZoomFactor(factor: number): Promise<void>
   /** The page, or a frame of its own origin, asked the engine for a window and got none. */
   onNewWindow(handler: (url: string) => void): void
@@ -75,7 +75,7 @@ export interface GuestEvents {
   loaded: []
   closed: []
   navigated: []
-  /** Its process has died. The frame stays empty until its window loads something into it. */
+  /** The guest's process has died. The frame stays empty until its window loads something into it. */
   crashed: []
   /** The user has pressed a key, outside the fields that take text. No page can make this up. */
   key: [press: KeyboardWizardEvent['eventKeyboard']]
@@ -94,13 +94,13 @@ export interface GuestEvents {
 export interface ShellGuest extends ShellPage {
   readonly id: string
   readonly window: ShellWindow
-  /** The `name` of the frame element that shows it. */
+  /** The `name` of the frame element that shows the guest. */
   readonly frameName: string
   on<Name extends keyof GuestEvents>(
     event: Name,
     handler: (...data: GuestEvents[Name]) => void,
   ): void
-  /** Whether the user has lately clicked or typed in it. Each click is good for one answer. */
+  /** Whether the user has lately clicked or typed in the guest. Each click is good for one answer. */
   takeGesture(): boolean
 }
 
@@ -118,7 +118,7 @@ export interface FileFilter {
 
 export interface DialogOptions {
   title?: string
-  /** Where the system's program has such a thing. */
+  /** The text of the button, where the system's program lets it be set. */
   buttonLabel?: string
   defaultPath?: string
   filters?: FileFilter[]

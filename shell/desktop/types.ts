@@ -5,22 +5,22 @@ export interface Point {
 
 /** One of the engine's windows, as the desktop knows it. */
 export interface NativeWindow {
-  /** Its number on the desktop. */
+  /** The window's number on the desktop. */
   readonly id: number
-  /** Whether the system puts its frame around it. */
+  /** Whether the system puts its frame around the window. */
   setFrame(flag: boolean): void
-  /** In pixels of the screen. */
+  /** Moves the window to a place in pixels of the screen. */
   moveTo(point: Point): void
-  /** The keyboard never goes to it. */
+  /** Keeps the keyboard from the window for good. */
   refuseFocus(): void
-  /** Whether the task bar and the window switcher show it. */
+  /** Whether the task bar and the window switcher show the window. */
   setListed(flag: boolean): void
   setOnTop(flag: boolean): void
-  /** Before all others, also when it was minimised. The keyboard stays where it is. */
+  /** Brings the window before all others, also when it was minimised. The keyboard stays where it is. */
   moveTop(): Promise<void>
-  /** Keeps it before another window, for which it asks something. */
+  /** Keeps the window before another one, for which it asks something. */
   belongTo(owner: NativeWindow): void
-  /** The same for the window that another program is about to open for this one. */
+  /** Keeps the window that another program is about to open for this one before it. */
   ownThatOf(pid: number): Promise<void>
 }
 

@@ -23,12 +23,12 @@ const switches = [
   '--disable-search-engine-choice-screen',
   '--disable-sync',
   '--hide-crash-restore-bubble',
-  // Else it warns across the top of each window of the switches that it is given here.
+  // Without this the engine warns across the top of each window of the switches that it is given here.
   '--test-type',
   '--metrics-recording-only',
   '--password-store=basic',
   '--use-mock-keychain',
-  // Where it would ask all the same, nobody answers.
+  // The engine gets no answer where it would ask all the same.
   '--component-updater=url-source=http://127.0.0.1:9/',
   '--gaia-url=http://127.0.0.1:9/',
   // One process less to start.
@@ -61,7 +61,7 @@ const disabledFeatures = [
 ]
 
 export interface Engine {
-  /** The folder of its files. */
+  /** The folder of the engine's files. */
   profile: string
   connection: Connection
   headless: boolean
@@ -96,8 +96,8 @@ function isInstalledAsUtf8() {
 }
 
 /**
- * Under any other character set the engine gives up Chinese names of files, and opens no second window from a profile
- * below such a folder. Only for that one is it worth its time to ask the system.
+ * Chooses UTF-8: under any other character set the engine gives up Chinese names of files, and opens no second window
+ * from a profile below such a folder. Only for that one is it worth its time to ask the system.
  */
 function characterSet(profile: string): NodeJS.ProcessEnv {
   const { LC_ALL, LC_CTYPE, LANG } = process.env
@@ -121,7 +121,7 @@ export function launchEngine(options: ShellOptions, gate: string): Engine {
       ...switches,
       `--disable-features=${disabledFeatures.join()}`,
       `--user-data-dir=${profile}`,
-      // Else some systems get it in another place, out of reach of what empties it.
+      // Some systems would get the cache in another place, out of reach of what empties it.
       `--disk-cache-dir=${profile}`,
       `--proxy-server=${gate}`,
       // The application's own addresses are answered by this process or not at all, never by a server on some port.

@@ -18,13 +18,13 @@ import { BLANK_HOST } from '../requests/address'
 const ALLOW = { setting: 1 }
 const OWN_PAGES = { '[*.]zuf.localhost,*': ALLOW }
 
-/** By their paths. Nothing of a browser may show, and it keeps nothing of what the user types. */
+/** Preferences by their paths. Nothing of a browser may show, and it keeps nothing of what the user types. */
 const preferences = (cookieHosts: string[]) => ({
   credentials_enable_service: false,
   'profile.password_manager_enabled': false,
-  // Would send what it makes of each password to a service elsewhere.
+  // The engine would send what it makes of each password to a service elsewhere.
   'profile.password_manager_leak_detection': false,
-  // Would fetch its dictionaries, unless it is off and has no language.
+  // The spelling checker would fetch its dictionaries, unless it is off and has no language.
   'browser.enable_spellchecking': false,
   'spellcheck.dictionaries': [],
   'spellcheck.dictionary': '',
@@ -58,7 +58,7 @@ function read(file: string): Tree {
 
 const boundsFile = (profile: string) => join(profile, 'first-window.json')
 
-/** For the very first start: a small window in the middle of the usual screen. The engine's own would nearly fill it. */
+/** A small window in the middle of the usual screen, for the first start. The engine's own would nearly fill it. */
 const USUAL_BOUNDS: Bounds = { x: 560, y: 300, width: 800, height: 480 }
 
 /** The engine opens the first window before the application tells how large it is: the next start knows. */
@@ -72,7 +72,7 @@ function firstBounds(profile: string) {
   return { [`${BLANK_HOST}_/`]: placement }
 }
 
-/** They keep the addresses of embedded pages, in which access tokens stand. */
+/** Folders that keep the addresses of embedded pages, in which access tokens stand. */
 const KEEPS_ADDRESSES = ['Cache', 'Sessions', 'Sessions_Encrypted']
 
 /** On Linux the engine kept its cache apart from a profile below the settings, under the same path. */

@@ -16,7 +16,7 @@ export interface DesktopSetup {
   host: string
   manager?: WindowManager
   native?: NativeWindow
-  /** That of the window which this one belongs to. */
+  /** The window that this one belongs to. */
   owner?: NativeWindow
 }
 
@@ -78,7 +78,7 @@ export function putOnDesktop(parts: Parts) {
         await findPlace()
         if (turn !== turns || parts.isDestroyed()) return
       }
-      // Not before: a window manager minimises the owner with whatever belongs to it.
+      // Only a window that is up gets its owner: a window manager minimises that one with whatever belongs to it.
       if (owner) native?.belongTo(owner)
       else native?.setListed(true)
       frame.show()

@@ -6,7 +6,7 @@ import type { Send } from '../engine/connection'
 type State = Protocol.Browser.WindowState
 type Limits = Pick<WindowOptions, 'minWidth' | 'minHeight' | 'maxWidth' | 'maxHeight'>
 
-/** For the window manager to bring a window back. */
+/** The longest that a window manager may take to bring a window back. */
 const PATIENCE = 3_000
 
 const clamp = (value: number, low = 0, high = Infinity) => Math.min(Math.max(value, low), high)
@@ -38,9 +38,9 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
   let wasShown = !hidden
   /** Counts what the application changes: an older answer of the engine is worth nothing. */
   let changes = 0
-  /** The application has placed it while it was hidden. Otherwise it comes back where the user left it. */
+  /** The application has placed the window while it was hidden. Otherwise it comes back where the user left it. */
   let hasNewBounds = false
-  /** Shown, but not yet back on the screen: where the engine has it is not where the user put it. */
+  /** The window is shown, but not yet back on the screen: where the engine has it is not where the user put it. */
   let isComingBack = false
   const windowId = send('Browser.getWindowForTarget', { targetId }).then(
     (answer) => answer.windowId,
@@ -96,9 +96,9 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     isMinimized: () => wanted === 'minimized',
     isFullScreen: () => wanted === 'fullscreen',
     wasShown: () => wasShown,
-    /** Where the application wants it when it comes back, unless that is where it was. */
+    /** Where the application wants the window when it comes back, unless that is where it was. */
     newPlace: () => (hidden && hasNewBounds ? bounds : undefined),
-    /** Whether the user may size it now. */
+    /** Whether the user may size the window now. */
     hasEdges: () => resizable && wanted === 'normal',
     fit,
     applyBounds,
@@ -108,7 +108,7 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
       hasNewBounds = false
       hidden = false
       wasShown = true
-      // The user had minimised it, before the application hid it or now shows something new in it.
+      // The user had minimised the window, before the application hid it or now shows something new in it.
       if (wanted === 'minimized') wanted = 'normal'
       change('normal')
       applyBounds()
@@ -149,10 +149,10 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
       const now = await ask()
       if (changes !== before || isComingBack) return
       const { windowState = 'normal', left = 0, top = 0, width = 0, height = 0 } = now
-      // Still hidden, or the first window, which waits for its page without being minimised.
+      // The window is still hidden, or is the first one, which waits for its page without being minimised.
       if (hidden && (windowState === 'minimized' || current !== 'minimized')) return
       current = windowState
-      // A busy window manager may activate it at its opening, after it was hidden.
+      // A busy window manager may activate a window at its opening, after it was hidden.
       if (!wasShown) return frame.hide()
       wanted = windowState
       hidden = false

@@ -6,7 +6,7 @@ import type { Window } from './window'
 /** A page that makes room for another one cannot open anything: the next one must be there by then. */
 const PATIENCE = 10_000
 
-/** It is asked in a script world of the shell's own, where no page has replaced the call. */
+/** Asks the page in a script world of the shell's own, where none has replaced the call. */
 async function askPage({ send }: Session, { x, y, width, height }: Bounds) {
   const { frameTree } = await send('Page.getFrameTree')
   const { executionContextId: contextId } = await send('Page.createIsolatedWorld', {

@@ -35,7 +35,7 @@ export function createPage(session: Session, frameId: string): Page {
 
   const prepare: Session['send'] = (method, params) => {
     const done = send(method, params)
-    // Whoever waits for it hears of a failure; a page that has just gone needs nothing any more.
+    // Whoever waits for the answer hears of a failure; a page that has just gone needs nothing any more.
     done.catch(() => undefined)
     preparations.push(done)
     return done
@@ -62,7 +62,7 @@ export function createPage(session: Session, frameId: string): Page {
   /** All calls of one turn go as one message. */
   function flush() {
     if (!calls.length) return
-    // As a text: a literal would give the key "__proto__" a meaning.
+    // The calls go as a text: a literal would give the key "__proto__" a meaning.
     const text = JSON.stringify(JSON.stringify(calls))
     calls = []
     const expression = `{ const calls = JSON.parse(${text}); ${runCalls} }`

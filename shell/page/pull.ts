@@ -3,7 +3,7 @@ import type { Bounds } from '@/contract/window'
 import type { Point } from '../desktop/types'
 import type { Frame } from './frame'
 
-/** Less than this is the trembling of a click. */
+/** A move by less than this is the trembling of a click. */
 const SLACK = 4
 const FRAME_TIME = 16
 /** No window is pulled so small that it cannot be found again. */
@@ -34,7 +34,7 @@ export interface Press extends Point {
   grip: Grip
   /** How far from the window's left edge, as a part of its width. */
   across: number
-  /** How far from its top. */
+  /** How far from the window's top. */
   down: number
 }
 
@@ -54,7 +54,7 @@ export async function pull(
     const way = { x: Math.floor(now.x) - press.x, y: Math.floor(now.y) - press.y }
     if (!from && Math.hypot(way.x, way.y) < SLACK) continue
     from ??= takeUp(frame, press)
-    // Also while the pointer rests: a window that is still leaving its maximised state takes no new position.
+    // A resting pointer counts, too: a window that is still leaving its maximised state takes no new position.
     frame.setBounds(pulled(from, press.grip, way, frame.fit))
   }
 }

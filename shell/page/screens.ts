@@ -7,7 +7,7 @@ type Screen = Pick<
   'availLeft' | 'availTop' | 'availWidth' | 'availHeight' | 'devicePixelRatio'
 >
 
-/** At the upper right corner of every window; as much of it as must be seen. */
+/** The part at the upper right corner of every window that must be seen. */
 const BUTTONS = { width: 24, height: 24 }
 
 const roomOf = ({ availLeft, availTop, availWidth, availHeight }: Screen): Bounds => ({
@@ -17,7 +17,7 @@ const roomOf = ({ availLeft, availTop, availWidth, availHeight }: Screen): Bound
   height: availHeight,
 })
 
-/** Older engines know it in a page only, whose process has to come up first. */
+/** Asks a page for the screen: older engines know it only there, and the page's process has to come up first. */
 async function askPage({ send }: Session) {
   const expression = `(({ availLeft, availTop, availWidth, availHeight }) => ({
     availLeft, availTop, availWidth, availHeight, devicePixelRatio
@@ -55,11 +55,11 @@ export async function followScreens({ send }: Session, page: Session) {
   const atStart = await ask().catch(async () => [await askPage(page)])
   const screens = () => ask().catch(() => atStart)
 
-  /** The one that shows most of a window, else the main one. */
+  /** The screen that shows most of a window, else the main one. */
   async function screenOf(targetId: string) {
     const [all, place] = await Promise.all([
       screens(),
-      // It may have closed.
+      // The window may have closed.
       send('Browser.getWindowForTarget', { targetId }).catch(() => undefined),
     ])
     const { left: x = 0, top: y = 0, width = 0, height = 0 } = place?.bounds ?? {}

@@ -27,7 +27,7 @@ const FULL_SCREEN_TIME = 1_000
 /** Windows open empty, before they are sent to a page. */
 const isBlank = (address: string) => /^(data:|about:|$)/.test(address)
 
-/** As the engine names it. */
+/** The origin as the engine names it. */
 const originOf = ({ protocol, origin }: URL) => (protocol === 'file:' ? 'file://' : origin)
 
 export interface WindowSetup
@@ -44,13 +44,13 @@ export interface Window extends ShellWindow {
   readonly page: Page
   readonly targetId: string
   readonly native?: NativeWindow
-  /** By the id of their session. */
+  /** The guests by the id of their session. */
   readonly guests: ReadonlyMap<string, Guest>
   /** Whether a frame is the window's own, or one that its page has made. */
   holds(frameId: string): boolean
-  /** What its page calls the element that shows the frame. */
+  /** What the window's page calls the element that shows a frame. */
   nameOf(frameId: string): Promise<string>
-  /** Gives it its bounds on the screen, shown or not. */
+  /** Gives the window its bounds on the screen, shown or not. */
   applyBounds(): void
   /** False while the window is empty still. */
   showsPage(): boolean
@@ -58,7 +58,7 @@ export interface Window extends ShellWindow {
   painted(): Promise<unknown>
   /** Whether the application lets the window close. */
   mayClose(): boolean
-  /** The engine has closed it. */
+  /** The engine has closed the window. */
   closed(): void
 }
 

@@ -1,6 +1,6 @@
 import type { Page } from './page'
 
-/** What a press of the keys multiplies by, and how far they go. */
+/** What a press of the keys multiplies the zoom by, and how far it goes. */
 const STEP = 1.1
 const LIMITS = [0.5, 3] as const
 
@@ -35,7 +35,7 @@ export function createZoom(page: Page, pixelRatio: () => Promise<number>) {
     else await page.session.send('Emulation.setDeviceMetricsOverride', screen)
   }
 
-  /** Below zero it makes everything smaller. */
+  /** Zooms by so many presses of the keys; below zero everything gets smaller. */
   function step(count: number) {
     const next = Math.round(factor * STEP ** count * 100) / 100
     return change(Math.min(Math.max(next, LIMITS[0]), LIMITS[1]))

@@ -4,7 +4,7 @@
  */
 const DOMAIN = '.zuf.localhost'
 
-/** In place of a folder of the application: the pages and scripts that the runtime brings for all of them. */
+/** The name, in place of an application's folder, of the pages and scripts that the runtime brings for all of them. */
 export const RUNTIME_FOLDER = 'zuf-runtime'
 
 /**

@@ -7,7 +7,7 @@ const DOMAIN = '.zuf-guest.localhost'
 
 export const lentRequests = `http://*${DOMAIN}/*`
 
-/** By the origin under which each is served. */
+/** The lent folders by the origin under which each is served. */
 const folders = new Map<string, string>()
 
 /** Serves the files of a folder, and none outside it, to the pages that are told its address: nobody can guess it. */

@@ -5,7 +5,7 @@ import { answerFile } from './files'
 /** Below this path the main process answers while the page's script waits. */
 const SYNCHRONOUS = '/__zuf/'
 
-/** Its scripts load into pages of any of the application's origins. No guest gets this far. */
+/** Lets pages of any of the application's origins load the runtime's scripts. No guest gets this far. */
 function answerRuntimeFile(folder: string, pathname: string): SchemeAnswer {
   const answer = answerFile(folder, '', pathname)
   return { ...answer, headers: { ...answer.headers, 'Access-Control-Allow-Origin': '*' } }

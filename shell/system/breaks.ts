@@ -11,7 +11,7 @@ const ownAddresses = () =>
     addresses.map(({ address }) => address),
   )
 
-/** Those that this process has opened, also through its libraries; a SOCKS proxy's go unseen. */
+/** The connections that this process has opened, also through its libraries; a SOCKS proxy's go unseen. */
 function followConnections() {
   const connections = new Set<Socket>()
   subscribe('net.client.socket', (message) => {

@@ -26,7 +26,7 @@ function readCookie(url: string, header: string): Cookie {
     if (/^max-age$/i.test(attribute)) age = text
     Object.assign(cookie, attributes[attribute.toLowerCase()]?.(text))
   }
-  // It holds over a date.
+  // An age holds over a date.
   return age ? { ...cookie, expires: Date.now() / 1000 + Number(age) } : cookie
 }
 

@@ -147,6 +147,6 @@ export async function askForPaths(
       return await ask(request, options)
     } catch {
       if (options.signal?.aborted) return []
-      // Not installed: the next one.
+      // A program that is not installed leaves the question to the next one.
     }
 }

@@ -9,7 +9,7 @@ const titleOf = ({ type, properties = [] }: DialogRequest) => {
   return properties.includes('openDirectory') ? '选择文件夹' : '选择文件'
 }
 
-/** In ms: what the two clicks of a double-click ask for comes no later, also on a busy machine. */
+/** What the two clicks of a double-click ask for comes within so many ms, also on a busy machine. */
 const DOUBLE_CLICK = 1_000
 
 /**
@@ -19,7 +19,7 @@ const DOUBLE_CLICK = 1_000
 export function createFileQuestions(folder: string, findQuestioner: () => Window) {
   const ending = new AbortController()
   const { signal } = ending
-  /** When what is still open was asked for last. */
+  /** When each question that is still open was asked last. */
   const asked = new Map<string, number>()
   let former: Promise<unknown> = Promise.resolve()
   let askInWindow: FileAsker = async () => {

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import { basename, join, parse } from 'node:path'
 
-/** In bytes. A title in Chinese soon takes more. */
+/** The longest name that a file can have, in bytes. A title in Chinese soon takes more. */
 const LONGEST_NAME = 255
 
 /** The beginning of a name that leaves room for what follows it. */

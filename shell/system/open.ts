@@ -4,7 +4,7 @@ import { run, start } from './run'
 
 type Opener = [program: string, ...args: string[]]
 
-/** Both take a path or an address as one argument and start the program that the user prefers for it. */
+/** Programs that take a path or an address as one argument and start what the user prefers for it. */
 const openers: Partial<Record<NodeJS.Platform, Opener>> = {
   darwin: ['open'],
   win32: ['rundll32.exe', 'url.dll,FileProtocolHandler'],

@@ -8,7 +8,7 @@ const LONGEST_STAY = 10_000
 interface News {
   name: string
   wid: number
-  /** Of "MapNotify" and "ReparentNotify": the window that tells of it. */
+  /** The window that tells of a "MapNotify" or "ReparentNotify". */
   event: number
   parent: number
   overrideRedirect: boolean
@@ -47,11 +47,11 @@ export async function createCage({ client, root, atom }: OpenDisplay) {
         releases.delete(window)
         ask<Geometry>((reply) => client.GetGeometry(window, reply)).then(
           ({ xPos, yPos }) => {
-            // Where the engine has put it meanwhile.
+            // The window goes where the engine has put it meanwhile.
             client.ReparentWindow(window, root, xPos, yPos)
             resolve()
           },
-          () => undefined, // It has closed.
+          () => undefined, // The window has closed.
         )
       })
       setTimeout(() => releases.get(window)?.(), LONGEST_STAY).unref()
@@ -65,7 +65,7 @@ export async function createCage({ client, root, atom }: OpenDisplay) {
       hunt.caught({ window: wid, released: keep(wid) })
       hunt = undefined
     } else if (name === 'ReparentNotify' && event === cage && parent !== cage && isHeld(wid))
-      // A window manager that was about to show it has taken it out again.
+      // A window manager that was about to show the window has taken it out again.
       client.ReparentWindow(wid, cage, 0, 0)
     else if (name === 'ClientMessage' && message_type === stateRequest) releases.get(wid)?.()
   })

@@ -22,7 +22,7 @@ export async function openDisplay() {
   const { client } = display
   const atom = (name: string) => ask<number>((reply) => client.InternAtom(false, name, reply))
 
-  /** Empty for a property that is not set, and for a window that has gone. */
+  /** The numbers of a property; none when it is not set, or when the window has gone. */
   async function readNumbers(window: number, name: string) {
     const property = await atom(name)
     const { data } = await ask<{ data: Buffer }>((reply) =>

@@ -96,7 +96,7 @@ export function createKeys({ client, root, keycodes }: OpenDisplay) {
       await Promise.all(LOCKS.map(grab))
       return true
     } catch {
-      // Another program has it.
+      // Another program has the key.
       releaseKey(accelerator)
       return false
     }

@@ -5,9 +5,9 @@ import type { OpenDisplay } from './display'
 
 /** Instance and class: what the task bar groups windows by. */
 const CLASS = 'devuzud\0Devuzud\0'
-/** Only the decorations are spoken of: all or none. */
+/** Hints that speak of the decorations alone: all or none. */
 const decorations = (flag: boolean) => [2, 0, +flag, 0, 0]
-/** Of the hints, those on icons, a place for them and a group. */
+/** The hints on icons, a place for them and a group: none is given. */
 const NO_MORE_HINTS = Array<number>(6).fill(0)
 /** Whether the window takes the keyboard, and whether it starts minimised. */
 const hintsOf = (takesKeyboard: boolean, isHidden: boolean) => [
@@ -19,7 +19,7 @@ const hintsOf = (takesKeyboard: boolean, isHidden: boolean) => [
 /** A busy computer takes seconds to show a window; one that was given up kept the system's frame, or was never hidden. */
 const PATIENCE = 15_000
 
-/** False when it was in vain. */
+/** Waits until something is so; false when it was in vain. */
 async function until(isSo: () => Promise<boolean>) {
   for (const end = Date.now() + PATIENCE; Date.now() < end; await wait(10))
     if (await isSo()) return true

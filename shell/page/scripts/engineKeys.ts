@@ -1,6 +1,6 @@
 import { report } from './report'
 
-/** Each kind without Shift and with it. */
+/** The engine's keys by what is held with them, each without Shift and with it. */
 const engineKeys = {
   ctrl: [/^([bdefghjklmnopstu]|F5)$/i, /^([abdefghjklmnopstu]|Delete|F5)$/i],
   alt: [/^(Arrow(Left|Right)|Home|[def])$/i, /^(Arrow(Left|Right)|Home|[a-z])$/i],

@@ -13,7 +13,7 @@ function isTitle(element: Element | null): boolean {
   return region === 'drag' || (region !== 'no-drag' && isTitle(element.parentElement))
 }
 
-/** Elements of their own: a guest would keep the pointer's events to itself. */
+/** The edges are elements of their own: a guest would keep the pointer's events to itself. */
 function createEdges() {
   const edges = document.createElement('div')
   const shadow = edges.attachShadow({ mode: 'closed' })
