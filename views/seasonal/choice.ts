@@ -1,5 +1,8 @@
+import { computed } from 'vue'
+import { useStored } from '@/app_shell/storage/useStored'
 import { getSeasonalCycleTimeRange } from '@/app_shell/utils/dateUtils'
 import { fromStored, toStored, type StoredSecurity } from '@/components/analysis/parameters'
+import { useAsOfToday } from '@/components/common/dates/useTimeRange'
 import type { StockCodeKey } from '@/contract/security'
 import { CalculateType } from './seasons'
 
@@ -33,7 +36,7 @@ export const legOf = (choice: ControllerData, leg: Leg) =>
       })
     : undefined
 
-export const defaultChoice = (year = new Date().getFullYear()): ControllerData => ({
+const defaultChoice = (year = new Date().getFullYear()): ControllerData => ({
   calculateType: CalculateType.Single,
   startYear: String(year - 4),
   endYear: String(year),
@@ -46,6 +49,22 @@ export const defaultChoice = (year = new Date().getFullYear()): ControllerData =
   }),
   ...legFields(2),
 })
+
+/** A choice as it is stored: years that nobody has chosen go on with the calendar. */
+type StoredChoice = Omit<ControllerData, 'startYear' | 'endYear'> &
+  Partial<Pick<ControllerData, 'startYear' | 'endYear'>>
+
+export function useChoice() {
+  const usual = useAsOfToday(() => defaultChoice())
+  const stored = useStored<StoredChoice>('dataControllerStorage', usual)
+  return computed<ControllerData>({
+    get: () => ({ ...usual.value, ...stored.value }),
+    set({ startYear, endYear, ...others }) {
+      const isUsual = startYear === usual.value.startYear && endYear === usual.value.endYear
+      stored.value = isUsual ? others : { startYear, endYear, ...others }
+    },
+  })
+}
 
 /** Nothing while an instrument is missing. */
 export function requestOf(choice: ControllerData) {
