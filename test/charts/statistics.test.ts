@@ -108,6 +108,27 @@ it("a cell of the matrix is the regression's R by values", async () => {
   await expect.poll(async () => (await texts(`${regression} dd`))[3]).toBe(cell)
 })
 
+it('a scrolled matrix stays as it is while a picture is made of all of it', async () => {
+  await page.setViewport({ width: 1000, height: 600 })
+  await terminal.openView('10404')
+  await page.$eval(`${matrix} .matrix`, (shown) => shown.scrollTo(200, 100))
+  const seen = () => {
+    const { scrollLeft, scrollTop } = document.elementFromPoint(500, 300)!.closest('.matrix')!
+    return [scrollLeft, scrollTop]
+  }
+  const meanwhile = page.waitForFunction(
+    `document.querySelector('.pictured') && (${String(seen)})()`,
+    { polling: 'mutation' },
+  )
+  terminal.answerDialogs(join(terminal.home, 'matrix.png'))
+  await press(`${matrix} .end`, '导出')
+  await press(`${matrix} .end`, '导出图片')
+  expect(await (await meanwhile).jsonValue()).toEqual([200, 100])
+  await page.waitForFunction(() => !document.querySelector('.pictured'))
+  expect(await page.evaluate(seen)).toEqual([200, 100])
+  await page.setViewport({ width: 1440, height: 860 })
+})
+
 it('says when bars cannot be loaded, and shows no figures of the choice before', async () => {
   await terminal.openView('10406')
   await terminal.control('trouble', { path: '/quote/v1/kline', kind: 'fail' })

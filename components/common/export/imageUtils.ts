@@ -1,5 +1,6 @@
 import { ifGetFilePathWhenExport, isWeb } from '@/app_shell/flags'
 import { zuf } from '@/app_shell/zuf'
+import { coverWithCopy } from './coverWithCopy'
 import { download } from './download'
 import './picture.css'
 import { askForPath, fileNameOf, reportingFailure } from './saving'
@@ -29,12 +30,14 @@ async function pictureOf(element: HTMLElement): Promise<HTMLCanvasElement> {
   const { toCanvas } = await import('html-to-image')
   // Panels let the page's colour through, where a JPEG would be black.
   const backgroundColor = getComputedStyle(element).getPropertyValue('--common-bg-color')
+  const uncover = coverWithCopy(element)
   element.classList.add('pictured')
   // Charts whose position changes with that are drawn anew a frame after they have heard of it.
   for (let frame = 0; frame < 3; frame++) await nextFrame()
-  return toCanvas(element, { backgroundColor, skipFonts: true }).finally(() =>
-    element.classList.remove('pictured'),
-  )
+  return toCanvas(element, { backgroundColor, skipFonts: true }).finally(() => {
+    element.classList.remove('pictured')
+    uncover()
+  })
 }
 
 /** Asks where to, and saves a picture of the element. Answers whether it did; a failure is shown to the user. */
