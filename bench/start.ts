@@ -43,7 +43,7 @@ const browser: number[] = []
 // The first start builds what has changed.
 await timeTerminal()
 for (let run = 0; run < RUNS; run++) {
-  // In turns, so that a busy moment of the machine meets both.
+  // Both start in turns, so that a busy moment of the machine meets each.
   terminal.push(await timeTerminal())
   browser.push(await timeBrowser())
 }

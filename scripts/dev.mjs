@@ -19,7 +19,7 @@ const pages = await vite.createServer({
 })
 process.env.DEVUZUD_PAGES = `http://127.0.0.1:${port}`
 
-// Programs of its own: those of "npm start" know of no server for their pages.
+// This start has programs of its own: those of "npm start" know of no server for their pages.
 await vite.build({
   configFile: `${root}vite.programs.config.ts`,
   logLevel: 'warn',

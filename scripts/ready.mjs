@@ -88,7 +88,7 @@ function build(name, recipe = builds[name]) {
   const options = ['--config', config, '--mode', mode, '--logLevel', 'warn']
   execFileSync(process.execPath, [vite, 'build', ...options], {
     ...quietly,
-    // A test run has set it to "test", which would build the libraries' development code.
+    // A test run has set `NODE_ENV` to "test", which would build the libraries' development code.
     env: { ...process.env, NODE_ENV: 'production', ...env },
   })
   // What changes while it is being built is newer than the result.
@@ -185,5 +185,5 @@ export async function makeReady(...built) {
   }
 }
 
-/** The end-to-end runs begin with it: they drive the program of the sources as they are. */
+/** The end-to-end runs begin with this build: they drive the program of the sources as they are. */
 export const setup = () => build('programs')

@@ -37,7 +37,7 @@ try {
     await pause(DRAWING_TIME)
     if (values.docs) await main.screenshot({ path: `docs/${code}.webp`, quality: 80 })
     else console.log(await terminal.picture(values.blue ? `${code}-blue` : code, main))
-    // There is room for thirty.
+    // There is room for thirty tabs.
     await main.evaluate(() =>
       zuf.api.platform.publish('vyr/main/tab/closeActive', { windowId: zuf.id }),
     )

@@ -69,7 +69,7 @@ function endToEnd(name, ...words) {
   )
 }
 
-/** Those with a failed test, and those of which only an error is left that nobody has handled. */
+/** Files with a failed test, and those of which only an error is left that nobody has handled. */
 function failedFiles({ output }) {
   const { testResults = [] } = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {}
   const failed = testResults.flatMap(({ status, name }) => (status === 'failed' ? name : []))
@@ -77,7 +77,7 @@ function failedFiles({ output }) {
   return [...new Set([...failed, ...Array.from(told, ([, name]) => root + name)])]
 }
 
-/** More of them are no chance. */
+/** More failed files than this are no chance. */
 const MOST_BY_CHANCE = 5
 
 const runs = [await endToEnd('end-to-end')]

@@ -17,7 +17,7 @@ const terminals = Math.ceil(codes.length / VIEWS_A_TERMINAL)
 const routes = Array.from({ length: terminals }, (_, own) => ({
   route: codes.filter((_, index) => index % terminals === own),
 }))
-/** Not where terminals would only take the time from one another. */
+/** Terminals run side by side, unless they would only take the time from one another. */
 const sideBySide = { concurrent: availableParallelism() >= 4 }
 const inTurn = { concurrent: false }
 

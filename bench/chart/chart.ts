@@ -36,7 +36,7 @@ async function measure(page: Page, name: Name) {
   await page.reload()
   const meters = await metersOf(page)
   const open = await meters.timeOf(() => page.evaluate((n) => bench.open(n), name))
-  // There and back: the newest bar, which trades, is in view.
+  // The chart scrolls there and back: the newest bar, which trades, is in view.
   await page.evaluate(() => bench.run('scroll', 200))
   const visible = await page.evaluate(() => bench.visible())
   const [tick, tickInTasks] = await perFrame(page, meters, 'tick')
@@ -49,7 +49,7 @@ async function measure(page: Page, name: Name) {
 
 type Figures = Awaited<ReturnType<typeof measure>>
 
-/** All charts in turns, so that a busy moment of the machine meets each of them. */
+/** Measures all charts in turns, so that a busy moment of the machine meets each of them. */
 async function inTurns(page: Page, names: readonly Name[]) {
   const rounds = new Map<Name, Figures[]>()
   for (let round = 0; round < ROUNDS; round++) {

@@ -62,14 +62,14 @@ const traded = (bar: Bar, price: number, volume: number): Bar => ({
 
 const closeOf = ({ data }: KLineDataPacket) => Number(data!.at(-1)![5])
 
-/** The same as a packet of ours. */
+/** The newest bar after a trade, as a packet of ours. */
 function tradeIn(packet: KLineDataPacket, price: number, volume: number): KLineDataPacket {
   const [date, before, open, high, low] = packet.data!.at(-1) as number[]
   const prices = [before!, open!, Math.max(high!, price), Math.min(low!, price), price]
   return { ...packet, data: [[date!, ...prices, volume, volume * price]] }
 }
 
-/** Every tool in turn, all of them in view. */
+/** Draws with every tool in turn, all in view. */
 function addDrawings(chart: REDaror, packet: KLineDataPacket) {
   const rows = packet.data as number[][]
   const records = Array.from({ length: 50 }, (_, n) => {
@@ -83,7 +83,7 @@ function addDrawings(chart: REDaror, packet: KLineDataPacket) {
   chart.CreateChartDrawPictureByStorage(records)
 }
 
-/** Each of them trades in every frame, as the main security does. */
+/** Adds five overlays that trade in every frame, as the main security does. */
 function addOverlays(chart: REDaror) {
   const packets = [1, 2, 3, 4, 5].map((n) => ({
     ...dailyPacket(BARS, 7 + n),
@@ -117,7 +117,7 @@ function addToolbars(chart: REDaror) {
   chart.SetToolbarRangeSelection('20y')
 }
 
-/** It may answer what it does at a tick, given the new price as a multiple of the first. */
+/** Adds to a chart, and may answer what to do at a tick, given the new price as a multiple of the first. */
 type Addition = (
   chart: REDaror,
   packet: KLineDataPacket,

@@ -100,7 +100,7 @@ async function yearOfBars(en_hq_type_code: string): Promise<number> {
   return median(times)
 }
 const barLists = ['XSHE.ESA', 'BONDCFES.FBR', 'XSHG.D.CPF', 'XSHO', 'XSGE-O', 'XSGE', 'XBHS']
-// Only to warm the code up.
+// The first year only warms the code up.
 await yearOfBars('XSHG.ESA')
 const years: number[] = []
 for (const list of barLists) years.push(await yearOfBars(list))

@@ -27,7 +27,7 @@ const show = (page: Page, wish: Wish) =>
     return zuf.api.platform.publish('vyr/main/tab/create', { code: '10100', params })
   }, wish)
 
-/** From the wish to the chart drawn, and how much of it the server took for the bars. */
+/** The time from the wish to the chart drawn, and how much of it the server took for the bars. */
 async function timeOpening(page: Page, wish: Wish) {
   const begun = await page.evaluate(() => {
     performance.clearResourceTimings()
@@ -54,7 +54,7 @@ async function timeOpening(page: Page, wish: Wish) {
   return { whole: ((await drawn.jsonValue()) as number) - begun, served }
 }
 
-/** From the arrival of a push to the end of the frame in which the chart is drawn. */
+/** The times from the arrival of a push to the end of the frame in which the chart is drawn. */
 async function timePushes(page: Page) {
   const prototype = await page.evaluateHandle(() => WebSocket.prototype)
   const sockets = await page.queryObjects(prototype)
@@ -68,7 +68,7 @@ async function timePushes(page: Page) {
           signal: end.signal,
         })
 
-      /** A chart begins its picture with one of these. */
+      /** A chart begins its picture with one of these steps. */
       const pen = CanvasRenderingContext2D.prototype as unknown as Record<string, Function>
       const steps = { clearRect: pen.clearRect!, drawImage: pen.drawImage! }
       const frameEnd = new MessageChannel()

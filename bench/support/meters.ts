@@ -22,7 +22,7 @@ export async function metersOf(page: Page) {
   return {
     time,
 
-    /** The same without what lies between tasks, such as the painting of a canvas that does not wait for its page. */
+    /** Milliseconds in tasks: what lies between them is left out, such as the painting of a canvas on its own. */
     timeInTasks: async () => (await metric('TaskDuration')) * 1000,
 
     /** Milliseconds while the work goes on. */

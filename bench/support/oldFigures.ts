@@ -13,11 +13,11 @@ export function watchForOldFigures(): Watch {
   const FEWEST_FIGURES = 2
 
   const PANELS = '.prices, .order-book, dl, ol, table, [role=table]'
-  /** Each with what names it, and with the parts that load on their own. */
+  /** Elements with figures, each with what names it, and with the parts that load on their own. */
   const NAMED = [
     { kind: '.chart-title', name: 'h2' },
     { kind: '.simple-list li', name: '.code' },
-    // The board of indices beside them is the same for many securities.
+    // The board of indices beside the panels is the same for many securities.
     {
       kind: '.quote-page aside',
       name: '.stock-title strong',
@@ -31,7 +31,7 @@ export function watchForOldFigures(): Watch {
 
   interface Reading {
     kind: string
-    /** Its position among those of its kind: elements come and go. */
+    /** The position among elements of the same kind: they come and go. */
     position: string
     /** A row may have a code, a name and a term. */
     names: string[]

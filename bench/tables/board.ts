@@ -22,7 +22,7 @@ const usual = {
   ROUNDS: 5,
   otherHeight: 0,
 }
-/** For each of the usual rates. */
+/** The ratio to reach at each of the usual rates. */
 const LIMITS = [0.29, 0.27]
 const matches = {
   '--live-table': { ...usual, other: 'live table', SHARES: 120, IN_SIGHT: 120 },
@@ -60,7 +60,7 @@ async function measure(page: Page, name: (typeof names)[number]) {
   const results: Record<string, number> = {}
   for (const trades of RATES)
     results[`${trades} trades/s`] = (await timeOf(() => trade(page, trades, SECONDS))) / SECONDS
-  // Neither of them has a header that sorts.
+  // Neither table has a header that sorts.
   if (match) return results
   results['sort, main thread'] = await timeOf(async () => {
     results['sort, ms to the new order'] = await page.evaluate(() => bench.sort())

@@ -27,7 +27,7 @@ const derived = (last_px: number, business_amount: number, total: number): Share
   dyn_pb_rate: last_px / 5,
 })
 
-/** Different for every share, and the same in every run. */
+/** A number that differs from share to share, and is the same in every run. */
 const spread = (id: number, most: number) => (((id * 7919) % 997) / 997) * most
 
 const shareOf = (id: number): Share => ({

@@ -29,7 +29,7 @@ await page.evaluate(`{
 }`)
 await terminal.openView('10210')
 
-/** Until a row at least so far down leads the board, and has its quote. */
+/** Waits until a row at least so far down leads the board, and has its quote. */
 const filled = (least: number) =>
   page.waitForFunction(
     (board, number) => {

@@ -13,7 +13,7 @@ export function openRival<Row>(host: HTMLElement, options: Parameters<typeof cre
   return {
     grid,
     put: (id: number, row: Row) => void update.set(id, row),
-    /** Its own way for many changes: merged, and applied as often as ours. */
+    /** The grid's own way for many changes: merged, and applied as often as ours. */
     apply() {
       grid.applyTransactionAsync({ update: [...update.values()] })
       update.clear()

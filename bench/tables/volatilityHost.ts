@@ -30,7 +30,7 @@ export function serveVolatilities(termCount: number) {
       query.en_hq_type_code?.startsWith('XBFX') ? blocks : ofShares(query),
   }
 
-  /** Every push changes all its volatilities. */
+  /** Every push changes all volatilities of a quote. */
   function quoteOf(key: string) {
     const times = { market_date: 20261223, data_timestamp: 103000000 }
     const groupOf = (level: number) => ({ ...times, last_px: level + Math.random() })

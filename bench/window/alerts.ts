@@ -22,7 +22,7 @@ try {
     zuf.api.fin.cache.getProductList(['XSHG.ESA.M']).slice(0, 500),
   )
 
-  // On the terminal's own sign-in: another one would force it out.
+  // The client shares the terminal's own sign-in: another one would force it out.
   const { mainSite } = await page.evaluate(() => zuf.api.user.getNetwork())
   const client = new TerminalClient(`http://127.0.0.1:${mainSite['@Port']}`)
   await client.loadServers()

@@ -18,7 +18,7 @@ async function start(home?: string) {
   await page.waitForSelector(`${board} .grid-row`, { visible: true })
 }
 
-// With a back end of its own, which keeps the user's records over a restart.
+// This file has a back end of its own, which keeps the user's records over a restart.
 beforeAll(async () => {
   // A part of the market is enough to export.
   backend = await startBackend({ securities: 600 })
@@ -30,7 +30,7 @@ afterAll(async () => {
 })
 
 const shown = '[role=tabpanel]:not([style*=none])'
-/** Of the boards on the home tab, the watch list. */
+/** The board in view; on the home tab, the watch list. */
 const board = `${shown} .quote-board-table:not(.home section:not([aria-label=自选股]) *)`
 const editor = '[role=dialog][aria-label=编辑表头]'
 const row = (index: number) => `${board} .grid-row:nth-child(${index + 1})`
@@ -176,7 +176,7 @@ it('lists the watch list beside the quote page, with the sectors of its security
     await expect.poll(selected).toEqual(meant)
     await page.keyboard.press('Escape')
   }
-  // It follows a moment later, and would come in front of what the next test opens.
+  // The quote page follows a moment later, and would come in front of what the next test opens.
   await page.waitForSelector(`.tabbar-show-tab [title*="${c}"]`)
 })
 

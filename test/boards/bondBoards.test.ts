@@ -240,7 +240,7 @@ it('shows a lending fee in its row, on the curve and in its ticks, and opens its
       { 交易品种: 'L9M', 最新费率: '--', 时间: '--', 上交易日期: '2026-12-24' },
       { 交易品种: 'L1Y', 最新费率: '0.9000', 时间: '14:29' },
     ])
-  // Only now: a chart takes one tick a second, and the clock stands.
+  // The charts come only now: each takes one tick a second, and the clock stands.
   await click(cell('债券借贷', 11))
   for (const chart of ['多期限图', '费率走势'])
     await page.waitForSelector(`${section(chart)} ::-p-text(0.9000)`)

@@ -9,7 +9,7 @@ let terminal: Terminal
 let page: Page
 let subscriptions: Awaited<ReturnType<typeof watchHeldCodes>>
 
-// With a back end of its own: watch lists outlive a run of the usual one, and this one takes from them.
+// This file has a back end of its own: watch lists outlive a run of the usual one, and are shortened here.
 beforeAll(async () => {
   backend = await startBackend()
   terminal = await startTerminal({ backend })
@@ -28,7 +28,7 @@ const shown = '[role=tabpanel]:not([style*=none])'
 /** The texts of the rows in sight, by the captions of their columns. */
 async function rows() {
   const table = await page.$$eval(`${shown} .quote-board-table`, (boards) => {
-    // On the home tab, the watch list.
+    // The last board of the home tab is the watch list.
     const board = boards.at(-1)!
     const texts = (of: Element, cells: string) =>
       Array.from(of.querySelectorAll(cells), (cell) => cell.textContent!.trim())

@@ -74,7 +74,7 @@ describe('the commodity board', () => {
   const selected = async () => (await rowsOf(`${board} .grid-row.active`))[0]
   const tabs = `${board} .strip:last-child > .tab`
   const subTabs = `${board} .strip:not(:last-child) > .tab`
-  /** Also those behind "更多". */
+  /** Chooses a tab, also one behind "更多". */
   const choose = (strip: string, name: string) =>
     page.$eval(`${strip}[title="${name}"]`, (tab) => (tab as HTMLElement).click())
 

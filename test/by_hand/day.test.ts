@@ -15,13 +15,13 @@ const positions = {
 } as const
 
 const colours = {
-  /** Of what has the keyboard, and of what can be pressed next. */
+  /** What has the keyboard, and what can be pressed next. */
   accent: 0x1d64d0,
-  /** Of what is white, while a dialog stands before it. */
+  /** What is white, while a dialog stands before it. */
   dimmed: 0x7f7f7f,
-  /** Of the line that Enter would take. */
+  /** The line that Enter would take. */
   selected: 0xd6e6fb,
-  /** Of the bars of weeks that ended lower. */
+  /** The bars of weeks that ended lower. */
   fall: 0x07803a,
 }
 
@@ -54,7 +54,7 @@ async function writeToTheService(user: User) {
   await user.press('Tab', 'Tab', 'Return')
   await user.asks('/web/page/feedback', 'helo wrld')
   await user.click(...positions.feedbackClose)
-  // The board behind it is no longer dimmed.
+  // The board behind the dialog is no longer dimmed.
   await user.sees(colours.selected, 3000)
 }
 
@@ -80,7 +80,7 @@ async function exportItsWeeks(user: User) {
   })
   await user.click(...positions.chartExport)
   await user.click(...positions.exportPicture)
-  // An empty one has a few thousand bytes.
+  // An empty picture has a few thousand bytes.
   await user.finds(/周K线 贵州茅台\.png$/, ({ length }) => expect(length).toBeGreaterThan(30_000))
 }
 
@@ -109,7 +109,7 @@ async function saveBoard(user: User) {
   await user.type('HQ')
   await user.asks('/webservice/keyghost', 'HQ')
   await user.press('Return')
-  // The chart beside it is that of the first row.
+  // The chart beside the board is that of the first row.
   await user.asks('/quote/v1/real_trend')
   await user.click(...positions.page, 3)
   await user.press('Up', 'Up', 'Right', 'Return')

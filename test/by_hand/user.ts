@@ -58,12 +58,12 @@ export async function startUser() {
   const settings = join(home, 'settings.json')
   const sites = { 4: { protocol: 'http', host: '127.0.0.1', port: backend.port } }
   writeFileSync(settings, JSON.stringify({ sites }))
-  // Whatever the engine asks for, it writes down.
+  // The engine writes down whatever it asks for.
   const requests = join(home, 'requests.json')
   const engine = join(home, 'engine')
   const command = `exec '${findEngine()}' "$@" --log-net-log='${requests}'`
   writeFileSync(engine, `#!/bin/sh\n${command}\n`, { mode: 0o755 })
-  // The one program of the system beside it: it would show a file.
+  // The one program of the system beside the engine: it would show a file.
   const opened = join(home, 'opened')
   const programs = join(home, 'programs')
   mkdirSync(programs)

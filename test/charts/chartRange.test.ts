@@ -64,7 +64,7 @@ async function open(key: string, currentType: number) {
   await loaded()
 }
 
-/** Of the chart that is shown; of several, the lowest. */
+/** Presses a button of the chart that is shown; of several, the lowest. */
 async function press(role: string) {
   const all = await page.$$(`${box} [data-role=${role}]`)
   const tops = await Promise.all(all.map(async (each) => (await each.boundingBox())?.y ?? -1))
@@ -164,7 +164,7 @@ test('a range leaves the indicators of its dates as they were', async () => {
   await terminal.control('clock', { time: '20261224141000', speed: '0' })
   const show = (indicator: string) =>
     page.locator(`.quote-page ::-p-xpath(//button[normalize-space()="${indicator}"])`).click()
-  // It adds up all days: those before the first page are asked for, until only the first is left.
+  // ASI adds up all days: those before the first page are asked for, until only the first is left.
   const whole = () =>
     page.waitForResponse(
       async (answer) =>

@@ -194,7 +194,7 @@ describe('a picture that is only partly drawn anew looks like a whole one', () =
       const bar = { ...kline.REDarorContainer!.SourceData!.Data.at(-1)! }
       const fields = ['min_time', 'preclose_px', 'open_px', 'high_px', 'low_px', 'close_px']
       for (let i = 0; i <= 20; i++) {
-        // The first one after a whole draw finds nothing to compare itself with.
+        // The first tick after a whole draw finds nothing to compare itself with.
         if (i === 1) filled = 0
         const close = bar.Close! * (1 + ((i % 5) - 2) / 1000)
         const { Date, YClose, Open, High, Low, Vol } = bar

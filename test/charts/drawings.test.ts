@@ -249,7 +249,7 @@ test('drawings on bars of years ago outlast another security and a restart, on t
     [260, 260],
     [320, 300],
   ]
-  // Its level lies clear of the old ones.
+  // The recent drawing's level lies clear of the old ones.
   const recent: At = [700, 60]
   await open('600000', DAYS)
   await showYears()
@@ -261,7 +261,7 @@ test('drawings on bars of years ago outlast another security and a restart, on t
   expect(await shapeAt(old[2]!)).toBe('default')
   await open('600000', DAYS)
   await draw('水平线', recent)
-  // They are written already: a crash would take none.
+  // The drawings are written already: a crash would take none.
   const stored = await page.evaluate(async () =>
     JSON.parse((await zuf.api.storage.get('allStorage'))!),
   )

@@ -13,7 +13,7 @@ const chart = '.quote-page .chart-wrap'
 beforeAll(async () => {
   terminal = await startTerminal()
   page = await terminal.signIn()
-  // Wide enough for all periods beside the page's list.
+  // The window is wide enough for all periods beside the page's list.
   await page.setViewport({ width: 1650, height: 820 })
   await page.waitForFunction(() => {
     const { getProductList } = zuf.api.fin.cache
@@ -161,7 +161,7 @@ test('thirty quick changes leave one subscription a code', async () => {
   await before.stop()
   const { held, asked, stop } = await watchHeldCodes(page)
   for (const [i, key] of keys.slice(1).entries()) {
-    // By turns the bars and the minutes, long before either has loaded.
+    // Bars and minutes take turns, long before either have loaded.
     await call(key, i % 2 ? 6 : -1)
     await expect.poll(() => asked.has(key), { interval: 10 }).toBe(true)
   }

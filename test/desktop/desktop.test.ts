@@ -61,7 +61,7 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await terminal.signIn()
     await page.waitForFunction(() => document.body.innerText.includes('贵州茅台'))
     await expect.poll(first).toMatchObject({ width: 1600, height: 900, hasFrame: false })
-    // It would stand in the upper right corner, and keep the pointer from the page.
+    // The bubble would stand in the upper right corner, and keep the pointer from the page.
     await page.evaluate(`reached = []; addEventListener('mousemove', ({ x }) => reached.push(x))`)
     for (const x of [600, 1400, 700]) {
       await desktop.use('mousemove', x, 200)
@@ -250,7 +250,7 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     const frame = await open('taken')
     await desktop.use('windowmap', '--sync', frame)
     const cage = await createCage(own)
-    // A window manager that is quick has made a window of its own for it by then.
+    // A window manager that is quick has made a window of its own for the frame by then.
     const isOwn = (window: number) => program.ownerOf(window) === program.ownerOf(frame)
     const caught = cage.next((window) => window !== frame && isOwn(window))
     const hidden = await open('hidden')

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { startTerminal } from '../support/terminal'
 
 test('what is edited changes in the page that shows it', async () => {
-  // Below the checkout, as all that is served, but no source: whatever else runs would take that for changed.
+  // The folder is served, as all below the checkout, but is no source: other runs would take that for changed.
   const folder = mkdtempSync(fileURLToPath(new URL('../../.cache/dev-', import.meta.url)))
   const write = (text: string) =>
     writeFileSync(`${folder}/Note.vue`, `<template><p id="note">${text}</p></template>`)

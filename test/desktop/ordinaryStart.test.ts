@@ -8,7 +8,7 @@ import { startTerminal, type Terminal } from '../support/terminal'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
 
-/** Of each piece of a variant a text that stands in its code alone, and the file in which it does. */
+/** A text for each piece of a variant that stands in its code alone, and the file in which it does. */
 const marks = {
   node_h5sdk: 'market_data/native/quotes/h5sdk.ts',
   上证能源: 'dictionaries/codes/localPlates.ts',

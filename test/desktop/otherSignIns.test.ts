@@ -9,7 +9,7 @@ let page: Page
 
 const goTo = (route: string) => page.evaluate((hash) => void (location.hash = hash), route)
 
-/** As a host does: a new document. */
+/** Loads a new document, as a host does. */
 const load = (route: string) =>
   Promise.all([
     page.waitForNavigation(),

@@ -151,7 +151,7 @@ describe('windows', () => {
     // The engine asks nobody who has done nothing yet, and counts a shown page as used a moment later.
     await vi.waitFor(() => window.evaluate('navigator.userActivation.hasBeenActive || missing'))
 
-    // The system's button right after it is, however soon it comes.
+    // The system's button asks right afterwards, however soon it comes.
     const { page } = window as Window
     await page.session.send('Page.close')
     await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(2))
@@ -318,7 +318,7 @@ describe('guests', () => {
     await vi.waitFor(async () =>
       expect(await guest?.evaluate('document.title + fromShell')).toBe('Foreignguest'),
     )
-    // The application's own files are not for them.
+    // The application's own files are not for guests.
     const read = `fetch('http://dist.zuf.localhost/index').then(() => 'read', () => 'refused')`
     expect(await guest?.evaluate(read)).toBe('refused')
 

@@ -32,7 +32,7 @@ describe('the start', () => {
   it('writes the log of the day', async () => {
     await main.evaluate(() => zuf.api.logger.log({ from: 'page' }, 'warn'))
     const folder = join(terminal.home, 'data/logs')
-    // At midnight there are two.
+    // There are two logs at midnight.
     const daily = () =>
       readdirSync(folder).filter((name) => /^zuf3-\d{4}-\d\d-\d\d\.log/.test(name))
     await expect
@@ -246,7 +246,7 @@ describe('closing', () => {
     })
     expect(await terminal.stop()).toBe(0)
 
-    // As a crash would leave the file: only what the last write brought is lost.
+    // The file is cut as a crash would leave it: only what the last write brought is lost.
     const store = join(terminal.home, 'data/storage.json')
     truncateSync(store, 20)
     terminal = await startTerminal({ home: terminal.home })

@@ -109,7 +109,7 @@ test("alerts are set from a chart's menu; the form stays until each is saved, on
   await press(form, '确定')
   await page.waitForSelector(`${form} ::-p-text(至少选择一种预警条件)`)
 
-  // As some Chinese keyboards write it.
+  // Some Chinese keyboards write the decimal point so.
   await want('px_up', '10。5')
   await want('px_down', '10')
   await page.locator(`${form} label ::-p-text(警报)`).click()
@@ -146,7 +146,7 @@ test('a strike raises one notice, and the bell blinks until its result is read',
   await expect.poll(() => results('.unread')).toEqual(['价格上涨到10.50元'])
   await page.waitForSelector(`${bell}.twinkling`)
   await expect.poll(counts).toEqual({ notices: 1, chimes: 1 })
-  // It covers what is being typed: the first Escape is for it alone.
+  // The manager covers what is being typed: the first Escape is for it alone.
   await page.keyboard.press('Escape')
   await gone(manager)
   expect(await page.$eval('#group-name:focus', (field) => (field as HTMLInputElement).value)).toBe(

@@ -9,7 +9,7 @@ import type { DownloadRequest } from '@/contract/services/net'
 import { guestOf, inDialog } from '../support/hands'
 import { startTerminal, type Terminal } from '../support/terminal'
 
-// Its files must stay at their addresses while the terminal starts anew.
+// The back end's files must stay at their addresses while the terminal starts anew.
 const backend = await startBackend({ securities: 600 })
 const large = backend.url + pathOf(files.deals)
 

@@ -62,7 +62,7 @@ it('leads from keys, however fast they come, to a share, a ranking and an index'
   // A press elsewhere before the search has answered takes nothing back.
   await page.locator('header [role=tab]::-p-text(首页)').click()
   await enter('000333')
-  // Beside the tabs, where nothing is to go to.
+  // The click lands beside the tabs, where nothing is to go to.
   await page.mouse.click(900, 72)
   await expect.poll(shownTab).toBe('行情-美的集团')
   expect(await page.$('.keyboard-wizard')).toBeNull()
@@ -96,7 +96,7 @@ it('takes what follows a choice at once for a part of it, and leaves a later tab
 
   await page.keyboard.type('000333')
   const field = await page.waitForSelector('.keyboard-wizard input:focus')
-  // At once: before the search has answered.
+  // Enter comes before the search has answered.
   await field!.evaluate((input) => {
     input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
     document.querySelector<HTMLElement>('header .strip [role=tab]')!.click()
@@ -136,7 +136,7 @@ it('leaves its keys to an input method, and finds the name that it writes', asyn
   await page.keyboard.press('Enter')
   await expect.poll(text('.quote-page .stock-title')).toContain('招商银行')
 
-  // It has missed the first letter of these.
+  // The input method has missed the first letter of the next name.
   await page.keyboard.type('p')
   await page.waitForSelector('.keyboard-wizard input:focus')
   await compose('阿姨和')

@@ -10,7 +10,7 @@ let backend: Backend
 let terminal: Terminal
 let page: Page
 
-// With a back end of its own: favourites and chosen menus outlive a run of the usual one.
+// This file has a back end of its own: favourites and chosen menus outlive a run of the usual one.
 beforeAll(async () => {
   backend = await startBackend()
   terminal = await startTerminal({ backend })

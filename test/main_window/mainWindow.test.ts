@@ -24,7 +24,7 @@ const seen = (text: string) =>
 
 /** Views keep dialogs that nobody sees: only the button in sight counts. */
 const press = (caption: string) =>
-  // Again where another message has taken the place of the button's own meanwhile.
+  // Presses again where another message has taken the place of the button's own meanwhile.
   vi.waitFor(async () => {
     const button = await page.waitForFunction(
       (wanted) =>

@@ -347,7 +347,7 @@ describe('the chat page', () => {
     await take('字体工具')
     await drag([310, 250])
     await main.locator('.screenshot textarea').fill('看这里')
-    // It ends the text alone.
+    // This Escape ends the text alone.
     await main.keyboard.press('Escape')
     await terminal.picture('screenshot', main)
     await take('完成')

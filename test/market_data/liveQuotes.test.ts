@@ -95,7 +95,7 @@ it('keeps fifty codes of several markets and servers alive through losses and re
   await vi.waitFor(() => expect(changed.size).toBeGreaterThan(0), 9_900)
   await allTick()
 
-  // One that is announced while a connection is still on its way back is not heard.
+  // A reset that is announced while a connection is still on its way back is not heard.
   async function hearReset() {
     await client.quote('/control/reset', { markets: 'XSHG,XSHE' })
     expect(resets.flat()).toEqual(expect.arrayContaining(['XSHE', 'XSHG']))

@@ -26,7 +26,7 @@ const [viewed, ...others] = [
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
-// With a back end of its own: watch lists outlive a run of the usual one.
+// This file has a back end of its own: watch lists outlive a run of the usual one.
 beforeAll(async () => {
   backend = await startBackend({ clock: '10:30', date: 20261223 })
   terminal = await startTerminal({ backend })
@@ -63,7 +63,7 @@ it('asks for codes once a market, and for nothing when a tab is left for a momen
   const [prod_code, finance_mic] = viewed!.split('.')
   await openTab(QUOTE, { currentStock: { prod_code, finance_mic, hq_type_code: 'ESA.M' } })
   await expect.poll(() => requestsFor([viewed!])).toHaveLength(1)
-  // Both at once: the moment is a second long, whatever the machine is doing.
+  // Both tabs open at once: the moment is a second long, whatever the machine is doing.
   await Promise.all([openTab(HOME), openTab(QUOTE)])
   await wait(1_500)
   expect(requestsFor([viewed!])).toHaveLength(1)

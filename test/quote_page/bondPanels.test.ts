@@ -81,7 +81,7 @@ it('locks the valuations that the user has no right to, and does not ask for the
   await terminal.control('price', { code: `${interbank[0]!.prod_code}.BONDCFES`, price: '100.25' })
   await expect.poll(figures).toMatchObject({ 净价: '100.2500', 最高净价: '100.2500' })
 
-  // Under the code of its quotes it is the same bond.
+  // The code of a bond's quotes leads to the same bond.
   const { 净价, 到期日期 } = await figures()
   await show(interbank[1]!)
   const prod_code = interbank[0]!.prod_code.replace('.T', '.Q')
@@ -164,7 +164,7 @@ it('shows the best quotes of a forward above its figures, and its bars in 10103'
   const { 最优卖价, 最优买价 } = await figures()
   expect(Number(最优买价)).toBeLessThan(Number(最优卖价))
 
-  // No table lists it, so its hours come from the server.
+  // No table lists the forward, so its hours come from the server.
   const hours = await page.evaluate(
     (code) => zuf.api.fin.cache.getTradeSectionGroup(code, 'BONDCFES.FBSR'),
     forward.prod_code,

@@ -64,7 +64,7 @@ async function turnTo(key: string, currentType: number) {
 }
 const open = (key: string, period: number) => turnTo(key, period).then(loaded)
 
-/** Read at once: the page may draw them anew between two questions. */
+/** Labels and their values, read at once: the page may draw them anew between two questions. */
 const pairsIn = (selector: string) =>
   page.evaluate((from) => {
     const labels = [...document.querySelectorAll(`${from} dt`)]

@@ -58,7 +58,7 @@ const prices = () =>
     return shown.filter((each) => each !== undefined).map(Number)
   })
 
-/** Waits until they are one price, near the wanted one. */
+/** Waits until all prices in sight are one, near the wanted one. */
 const showsOnePrice = (count: number, near?: number) =>
   expect
     .poll(async () => {
@@ -89,7 +89,7 @@ async function stepThrough(board: string) {
 }
 
 it('opens from the rows of boards, and steps on through their lists', async () => {
-  // Their rows keep their places.
+  // The rows of the boards keep their places.
   await terminal.control('clock', { speed: '0' })
   await stepThrough('[role=tabpanel] .quote-board-table')
   await open('000001.XSHG')

@@ -26,7 +26,7 @@ beforeAll(async () => {
   terminal = await startTerminal()
   await terminal.control('clock', { time: '20261225103000', speed: '1' })
   page = await terminal.signIn()
-  // At once: the market tables are not there yet.
+  // The view opens at once: the market tables are not there yet.
   await terminal.openView('10216')
 })
 afterAll(() => terminal.stop())

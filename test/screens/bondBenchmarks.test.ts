@@ -84,7 +84,7 @@ describe('credit benchmarks', () => {
     await click(cell(3, 5))
     await liveSample()
     await terminal.control('release')
-    // An answer that comes behind theirs.
+    // This answer comes behind those that were held.
     await page.evaluate(() => zuf.api.fin.news.basicPanelInBody({ ApiName: 'None' }))
     expect(await rowOf(panel('样本券'))).toMatch(/^[45]\.\d\dY .* AA\/AA$/)
     await expect.poll(history).toMatch(/^历史走势 5Y AA 全部信用债 \d\.\d{4}$/)

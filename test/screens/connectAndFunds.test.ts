@@ -35,7 +35,7 @@ afterAll(() => terminal.stop())
 
 describe('Stock Connect', () => {
   const south = panel('南向资金')
-  /** In 100 million, from texts such as "港股通沪:-9765万". */
+  /** An amount in 100 million, from texts such as "港股通沪:-9765万". */
   const amountOf = (text = '') =>
     parseFloat(text.split(':').at(-1)!) /
     (text.endsWith('亿') ? 1 : text.endsWith('万') ? 1e4 : 1e8)

@@ -28,7 +28,7 @@ const BLOCKS = '/quote/v1/block/sort'
 const view = (code: string) => `[data-code="${code}"]`
 const panel = (code: string, title: string) => `${view(code)} [aria-label^="${title}"]`
 
-/** Of all that fits, with a blank between the parts. */
+/** The texts of all elements that fit, with a blank between them. */
 const text = (selector: string) =>
   page.$$eval(selector, (found) =>
     found.map((each) => each.textContent!.replace(/\s+/g, ' ').trim()).join(' '),

@@ -60,7 +60,7 @@ const MOST_POINTS = 25
 async function pointOf(pane: number, name: string) {
   const area = (await page.$$(`${view} .series-body > .chart-area[tabindex]`))[pane]!
   await area.focus()
-  // Left alone it stands on the last quote that has come, so it goes to the end first.
+  // A cursor left alone stands on the last quote that has come, so it goes to the end first.
   for (let step = 0; step < MOST_POINTS; step++) await page.keyboard.press('ArrowRight')
   await expect
     .poll(async () => {

@@ -142,7 +142,7 @@ describe('rate curves', () => {
       .poll(() => pickedRow(side('基准指标远期定盘')))
       .toMatch(/^2026-12-23 \S+ 1\.\d{4}$/)
     await terminal.control('release')
-    // Its answer comes behind the one that was held.
+    // The answer for this tab comes behind the one that was held.
     await showTab(side('基准指标远期定盘'), 'LPR1Y')
     await expect
       .poll(() => pickedRow(side('基准指标远期定盘')))

@@ -83,7 +83,7 @@ it("sorts on the server, with the highlight on its security, and returns to the 
 })
 
 it('gives its codes back behind another tab, which a double-click opens', async () => {
-  // The others are in the quote page's list, too.
+  // The other rates are in the quote page's list, too.
   const heldRates = () => Object.keys(subscriptions.held()).filter((key) => key.startsWith('DR0'))
   expect(heldRates()).toHaveLength(3)
   await page.locator(`${table} .grid-row:nth-child(2)`).click({ count: 2 })
@@ -106,7 +106,7 @@ it('fills the hole that a lost connection leaves in the ticks, with none of them
   const holed = await drawing()
   await terminal.control('drop', { socket: 'quotes' })
   await expect.poll(async () => (await drawing()) === holed).toBe(false)
-  // It may stand empty before it is whole.
+  // The chart may stand empty before it is whole.
   await page.waitForNetworkIdle({ idleTime: 300 })
   await drawn(page)
   const mended = await drawing()

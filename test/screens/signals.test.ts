@@ -325,7 +325,7 @@ describe('own indexes', () => {
     await expect.poll(() => textsOf(`${detail} h2`)).toEqual(['市值'])
 
     const agree = () => page.locator('[aria-modal=true] .el-button--primary').click()
-    // Not once: a record that is still being saved would use it up.
+    // Every request fails, not only one: a record that is still being saved would use that up.
     await terminal.control('trouble', { path: '/userrecords', kind: 'fail' })
     await press('删除')
     await agree()

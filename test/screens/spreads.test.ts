@@ -187,7 +187,7 @@ describe('templates', () => {
     expect(await period()).toEqual(['日线'])
   })
 
-  /** How many have been written since the log was cleared. */
+  /** How many records have been written since the log was cleared. */
   async function countWritten() {
     const calls = await terminal.control<LoggedCall[]>('log', { path: userRecordPath })
     return new Set(calls.flatMap(({ params }) => (params.value && params.id) ?? [])).size

@@ -10,7 +10,7 @@ let terminal: Terminal
 let page: Page
 let subscriptions: Watched['subscriptions']
 const failures: string[] = []
-/** In the page: what has been written on canvases. */
+/** What the page has written on canvases. */
 declare const written: Set<string>
 
 async function start(home?: string) {
@@ -37,7 +37,7 @@ afterAll(async () => {
 
 const panelOf = (code: string, title: string) =>
   `[data-code="${code}"] section[aria-label$="${title}"]`
-/** Of what is in sight: a page that is about to be shown has its new text before. */
+/** The text of what is in sight: a page that is about to be shown has its new text before. */
 const textOf = (selector: string) =>
   page.$$eval(selector, (found) =>
     found

@@ -62,11 +62,11 @@ export async function startDesktop() {
     display,
     stop,
     follow,
-    /** All that it shows now. */
+    /** All that the screen shows now. */
     look: () => readScreen(join(memory, 'Xvfb_screen0')),
     /** The mouse and the keyboard. */
     use: (...words: (string | number)[]) => run('xdotool', ...words),
-    /** Those of the window manager, the oldest first. One that closes meanwhile is none any more. */
+    /** The windows that are managed, the oldest first. One that closes meanwhile is none any more. */
     async windows() {
       const ids = idsIn(await run('xprop', '-root', '_NET_CLIENT_LIST'))
       return (await Promise.all(ids.map((id) => describe(id).catch(() => [])))).flat()

@@ -42,7 +42,7 @@ export async function watchHeldCodes(page: Page) {
   })
   return {
     held: () => Object.fromEntries(held),
-    /** All codes that it has subscribed since. */
+    /** All codes that the page has subscribed since. */
     asked,
     stop,
   }

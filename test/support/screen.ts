@@ -29,7 +29,7 @@ function chunk(name: string, content: Buffer) {
   return Buffer.concat([length, named, sum])
 }
 
-/** The same as a PNG file. */
+/** The picture of a screen as a PNG file. */
 export function pictureOf({ width, height, colours }: Screen) {
   const head = Buffer.from([0, 0, 0, 0, 0, 0, 0, 0, 8, 2, 0, 0, 0])
   head.writeUInt32BE(width)

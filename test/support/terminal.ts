@@ -45,7 +45,7 @@ export interface Terminal {
 export interface TerminalOptions {
   /** The home of an earlier run, to go on where it ended. */
   home?: string
-  /** One that the test runs, in place of the terminal's own: it outlives a restart. */
+  /** A back end that the test runs, in place of the terminal's own: it outlives a restart. */
   backend?: Pick<Backend, 'port'>
   /** What the installation decides otherwise than usual. */
   settings?: Partial<InstallationSettings>
@@ -81,7 +81,7 @@ async function waitFor<T>(what: string, find: () => T | undefined | Promise<T | 
 
 const REPORTS = '/report/query'
 
-/** The start asks for it late, behind the first views. Trouble that hit it would put a question over all of them. */
+/** The start asks for the sector tree behind the first views: trouble with it would put a question over all of them. */
 const sectorTreeAsked = (site: string) =>
   waitFor('the request for the sector tree', async () => {
     const calls = await (await fetch(controlAddress(site, 'log', { path: REPORTS }))).text()
@@ -223,6 +223,6 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
 }
 
 declare global {
-  /** In functions that run in a page. */
+  /** What functions that run in a page find there. */
   const zuf: import('@/contract/zuf').Zuf
 }

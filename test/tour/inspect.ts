@@ -1,9 +1,9 @@
 export interface Inspection {
-  /** Each names its panel. */
+  /** What a user would miss, each time with its panel. */
   faults: string[]
   /** Tables and canvases in sight. */
   figures: number
-  /** Those of them that show something, and lists with a number. */
+  /** Tables and canvases that show something, and lists with a number. */
   filled: number
 }
 

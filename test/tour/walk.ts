@@ -60,7 +60,7 @@ export async function startWalk(terminal: Terminal) {
     const view = tabOf(code)
     const tab = await page.$(view)
     if (tab) {
-      // Asked for while it is in front, it might be closed first and then opened anew.
+      // A view that is asked for while it is in front might be closed first and then opened anew.
       if (!(await tab.isVisible())) await show(code)
       await tab.dispose()
       await page.evaluate(() =>

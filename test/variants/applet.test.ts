@@ -230,7 +230,7 @@ describe('the demo page', () => {
   const activeId = async () => (await main.evaluate(() => zuf.api.platform.getActiveTab()))?.id
   const logged = async () => (await textsOf(demo, 'pre'))[0]!
 
-  /** Also in a tab that is not in view. */
+  /** Presses a button, also in a tab that is not in view. */
   async function act(name: string, page = demo) {
     const button = await page.waitForSelector(`[data-action="${name}"]`)
     await button!.evaluate((found) => (found as HTMLElement).click())

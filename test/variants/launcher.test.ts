@@ -62,7 +62,7 @@ function childrenOf(id: number) {
 
 function endDaemon(signal: NodeJS.Signals) {
   const daemon = starters().at(-1)
-  // With the applications, which are of its process group.
+  // The applications end with the daemon: they are of its process group.
   if (daemon) process.kill(-daemon, signal)
 }
 

@@ -69,7 +69,7 @@ it('shows a set price on the board and in the chart, and saves the chart in the 
   await control('clock', { speed: '0' })
   await control('price', { code: '600519.XSHG', price: '1411.23' })
   await expect.poll(firstRow).toContain('1411.23')
-  // Read by the worker.
+  // The worker reads the market tables.
   await page.waitForFunction(() => zuf.api.fin.cache.getProductList(['XSHE']).length)
 
   await page.locator('.home ::-p-text(导出)').hover()
