@@ -1,7 +1,7 @@
 import type { FieldsTable } from '@/contract/server'
 import { conversionOf } from '@/dictionaries/market/currencies'
 import { isPrice } from '@/dictionaries/market/values'
-import { getKLineData } from './history/fetches'
+import { getBarRows } from './history/bars'
 import { hqDataGet } from './http/client'
 import { parseSnapshot } from './live/snapshot/parseSnapshot'
 
@@ -40,8 +40,7 @@ async function latestFactor(pairs: Pairs) {
 
 async function dailyFactors(pairs: Pairs) {
   for (const { key, factorOf } of pairs) {
-    const { data } = await getKLineData({ symbol: key, period: DAILY, mode: 1, fields: 'close_px' })
-    const bars = (data.candle[key] ?? []) as unknown[][]
+    const bars = await getBarRows({ symbol: key, period: DAILY, mode: 1, fields: 'close_px' })
     const factors = bars.flatMap(([date, close]): DailyFactors =>
       isPrice(close) ? [[Number(date), factorOf(close)]] : [],
     )

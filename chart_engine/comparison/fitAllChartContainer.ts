@@ -1,4 +1,5 @@
 import { Feature } from '@/dictionaries/features'
+import { barsIn } from '../data/kline'
 import { KLineFrame } from '../frame/klineFrame'
 import { KLineChartContainer } from '../kline/klineChartContainer'
 import type { KLineDataPacket } from '../types'
@@ -6,7 +7,7 @@ import type { KLineDataPacket } from '../types'
 /** A window with a slot for every bar, however many there are. */
 export class FitAllKLineFrame extends KLineFrame {
   override CalculateCount(_zoomIndex: number, packet?: KLineDataPacket): number {
-    return Math.max(1, packet?.data?.length ?? this.Data?.Data.length ?? 0)
+    return Math.max(1, (packet ? barsIn(packet) : this.Data)?.length ?? 0)
   }
 }
 

@@ -1,5 +1,3 @@
-import type { BarColumns, PriceBar } from '../types/bars'
-
 const columnNames = [
   'Date',
   'Time',
@@ -13,7 +11,15 @@ const columnNames = [
   'Position',
   'Settlement',
   'turnoverRatio',
-] as const satisfies readonly (keyof BarColumns & keyof PriceBar)[]
+] as const
+
+type Figures<Figure> = Record<(typeof columnNames)[number], Figure>
+
+/**
+ * The numbers of a series, one array a field: what painters and indicators read.
+ * A value that is missing is NaN. The arrays may be longer than the series: `BarSeries.length` counts.
+ */
+export type BarColumns = Figures<Float64Array>
 
 export function makeColumns(capacity: number): BarColumns {
   return Object.fromEntries(
@@ -28,7 +34,7 @@ const numberOf = (value: number | null | undefined) =>
  * Writes a record's numbers to a position; a missing one becomes NaN. Every push of a chart of trades
  * passes here thousands of times: written out, it takes a fifth of the time of a loop over the names.
  */
-export function writeBar(columns: BarColumns, index: number, bar: PriceBar) {
+export function writeBar(columns: BarColumns, index: number, bar: Partial<Figures<number | null>>) {
   columns.Date[index] = numberOf(bar.Date)
   columns.Time[index] = numberOf(bar.Time)
   columns.YClose[index] = numberOf(bar.YClose)

@@ -1,20 +1,11 @@
-/** The engine's names for the columns of a packet. */
+import { barColumns } from '@/dictionaries/series/bars'
+
+/** What packets call the figures of a bar. */
 const columnNames = {
-  date: 'min_time',
-  yclose: 'preclose_px',
-  open: 'open_px',
-  high: 'high_px',
-  low: 'low_px',
-  close: 'close_px',
-  vol: 'business_amount',
-  amount: 'business_balance',
-  turnover_ratio: 'turnover_ratio',
-  /** Open interest. */
-  position: 'amount',
+  ...barColumns,
   time: 'time',
   px_change: 'px_change',
   increase: 'increase',
-  settlement: 'settlement',
   preclose_px: 'preclose_px',
 }
 

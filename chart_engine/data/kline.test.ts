@@ -28,9 +28,22 @@ const bar = {
   Px_precision: 2,
 }
 
+const ownBar = {
+  date: 20240102,
+  yclose: 9.9,
+  open: 10,
+  high: 10.5,
+  low: 9.8,
+  close: 10.2,
+  vol: 5000,
+  amount: 51000,
+  position: 7,
+}
+
 test.each<[string, KLineDataPacket, object[]]>([
   ['columns by name', { data: [row], fields, symbol: 'A.B' }, [{ ...bar, name: 'A.B' }]],
   ['columns at their usual indexes', { data: [row] }, [bar]],
+  ['bars of our pages', { bars: [ownBar], symbol: 'A.B' }, [{ ...bar, name: 'A.B' }]],
   ['no decimals', { data: [row], fields, px_precision: 0 }, [{ Px_precision: 0 }]],
   ['shares as the unit', { data: [row], fields, pointerToShares: 1 }, [{ Vol: 5000 }]],
   ['no unit', { data: [row], fields, pointerToShares: 0 }, [{ Vol: 50 }]],

@@ -1,3 +1,4 @@
+import type { KlineBar } from '@/dictionaries/series/bars'
 import type { KLineDataPacket, PriceBar, ServerValue } from '../types/bars'
 import { MapKLineFields } from './fields'
 
@@ -28,6 +29,11 @@ function number(value: ServerValue | undefined): number | null | undefined {
 const isNumeric = (value: number | null | undefined): value is number =>
   value !== null && value !== undefined && !Number.isNaN(value)
 
+type Row = Partial<KlineBar> | ServerValue[]
+
+/** The bars of a packet, whether they come from our own pages or from outside. */
+export const barsIn = ({ bars, data = [] }: KLineDataPacket): readonly Row[] => bars ?? data
+
 function convert(
   packet: KLineDataPacket,
   fields: readonly Field[],
@@ -36,8 +42,8 @@ function convert(
   const columns = MapKLineFields(fields, packet.fields)
   const precision = packet.px_precision ?? 2
   const divisor = packet.pointerToShares || 100
-  return (packet.data ?? []).map((row) => {
-    const read: Read = (field) => number(row[columns[field]])
+  return barsIn(packet).map((row) => {
+    const read: Read = (field) => (Array.isArray(row) ? number(row[columns[field]]) : row[field])
     const volume = read('vol')
     const bar: PriceBar = {
       Date: Number(read('date')),

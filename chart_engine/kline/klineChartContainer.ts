@@ -4,7 +4,7 @@ import { IsTickPeriod } from '../constants/periods'
 import { IndicatorContainer } from '../container/indicatorContainer'
 import { CrossCursor } from '../cursor/crossCursor'
 import { KLineCursorTimeFormat } from '../cursor/formats'
-import { JsonDataToHistoryData, JsonDataToMinuteHistoryData } from '../data/kline'
+import { barsIn, JsonDataToHistoryData, JsonDataToMinuteHistoryData } from '../data/kline'
 import { JsonDataToMinuteRealtimeData, JsonDataToTickData } from '../data/realtime'
 import { Subject } from '../data/subject'
 import { KLineFrame } from '../frame/klineFrame'
@@ -134,7 +134,7 @@ export class KLineChartContainer
   /** Shows a history; it replaces everything that was shown before. */
   SetData(packet: KLineDataPacket): void {
     this.IsDrawStart = true
-    this.HasData = (packet.data?.length ?? 0) > 0
+    this.HasData = barsIn(packet).length > 0
     this.IsFund = IsFund(packet.stockCodeKey)
     this.IsFundSevenProfit = packet.isFundSevenProfit ?? false
     this.PointerToShares = packet.pointerToShares
@@ -314,7 +314,7 @@ export class KLineChartContainer
     this.Draw()
   }
   RecvOveralyHistoryMinuteData(packet: KLineDataPacket, paint: OverlayKLinePaint): void {
-    if (packet.data?.length) this.RecvOverlayHistoryData(packet, paint)
+    if (barsIn(packet).length) this.RecvOverlayHistoryData(packet, paint)
   }
   /** Shows only the time in which all securities were traded. */
   dealOverlayDataAndMainData(): void {

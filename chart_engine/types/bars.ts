@@ -1,5 +1,9 @@
 import type { StockCodeKey } from '@/contract/security'
+import type { KlineBar } from '@/dictionaries/series/bars'
+import type { BarColumns } from '../data/barColumns'
 import type { Viewport } from './viewport'
+
+export type { BarColumns }
 
 /** One bar, minute point or tick. A field that nobody filled is undefined. */
 export interface PriceBar {
@@ -57,25 +61,6 @@ export interface CallAuctionPoint {
   Increase?: number
 }
 
-/**
- * The numbers of a series, one array a field: what painters and indicators read.
- * A value that is missing is NaN. The arrays may be longer than the series: `BarSeries.length` counts.
- */
-export interface BarColumns {
-  Date: Float64Array
-  Time: Float64Array
-  YClose: Float64Array
-  Open: Float64Array
-  High: Float64Array
-  Low: Float64Array
-  Close: Float64Array
-  Vol: Float64Array
-  Amount: Float64Array
-  Position: Float64Array
-  Settlement: Float64Array
-  turnoverRatio: Float64Array
-}
-
 /** Day-like bars, minute bars, ticks. */
 export type BarDataType = 0 | 1 | 2
 
@@ -128,7 +113,9 @@ export type ServerValue = number | string | null
 
 /** A history, a page of older bars or a live bar, as the screens push it. */
 export interface KLineDataPacket {
-  /** One row a bar, oldest first, its values in the order of `fields`. */
+  /** From our own pages, the oldest first. */
+  bars?: readonly Partial<KlineBar>[]
+  /** From callers outside: one row a bar, oldest first, its values in the order of `fields`. */
   data?: ServerValue[][]
   fields?: string[]
   symbol?: string

@@ -45,6 +45,8 @@ export const IsArbitrageContracts = ofCategory(Category.Arbitrage)
 /** A spread is what one price is above another: it may be 0, or less. */
 export const isSpread = ofCategory(Category.Arbitrage, Category.CustomArbitrage)
 export const IsCCICCCCI = ofCategory(Category.CommodityFuturesIndex)
+/** Indices that are computed without volumes. */
+export const hasNoVolume = any(IsCCICFFEX, IsCCICCCCI)
 export const IsForeignFutures = ofCategory(Category.ForeignFuture)
 export const IsShareOption = ofCategory(Category.ShareOption)
 export const IsGoodsOption = ofCategory(Category.CommodityOption)

@@ -1,13 +1,13 @@
 import type { FieldValue } from '@/contract/security'
-import type { HistoryTable } from '@/contract/services/market'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
+import { barColumns } from '@/dictionaries/series/bars'
+import { rowsOf } from '@/dictionaries/series/rowsOf'
 import { joinByTime } from '@/dictionaries/time/joinByTime'
 import { queryInBody, quote } from '../requests/quote'
 import { requireData } from './soundReply'
 
-const KLINE_FIELDS =
-  'preclose_px,open_px,high_px,low_px,close_px,business_amount,business_balance,min_time,turnover_ratio,amount,settlement'
+const KLINE_FIELDS = Object.values(barColumns).join()
 const TREND_FIELDS =
   'min_time,last_px,avg_px,business_amount,business_balance,business_amount_am,index_rise_trend,index_fall_trend,amount'
 
@@ -122,8 +122,9 @@ export async function getInterbankRepoTickData(parameters: TickRequest) {
     quote.getTick({ ...parameters, business_type: 2, fields: 'business_time,hq_px' }),
   ])
   const { tick } = requireData(trades).data
-  const rowsOf = (table: HistoryTable) => (table[parameters.prod_code] ?? []) as FieldValue[][]
-  const lists = [rowsOf(tick), rowsOf(requireData(averages).data.tick)]
+  const lists = [tick, requireData(averages).data.tick].map((table) =>
+    rowsOf(table, parameters.prod_code),
+  )
   let average: FieldValue | undefined
   for (const { items } of joinByTime(lists, ([time]) => Number(time))) {
     const [trade, mean] = items
@@ -179,7 +180,7 @@ export async function getKLineDataByDateRange(request: KlineRangeRequest): Promi
   for (let end = endDate; ; end = dateOf(bars[0]!)) {
     const range = { get_type: 'range' as const, start_date: startDate, end_date: end }
     const reply = await getKLineData({ symbol, period, mode, fields, ...range })
-    const page = (reply.data.candle[symbol] ?? []) as FieldValue[][]
+    const page = rowsOf(reply.data.candle, symbol)
     // A day may lie on two pages, so that a page ends with bars that the one before began with.
     const oldest = Number(bars[0]?.[0] ?? Infinity)
     const older = page.filter(([time]) => Number(time) < oldest)

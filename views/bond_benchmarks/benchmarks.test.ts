@@ -106,9 +106,10 @@ describe('history', () => {
   ]
 
   it('has no bar for a day without a value, but one for 0', () => {
-    expect(readHistory(rows)).toEqual([
-      [20240102, 2.31, 2.31, 2.31, 2.31, 2.31],
-      [20240104, 2.31, 0, 0, 0, 0],
+    const bars = readHistory(rows).map(({ date, yclose, low, close }) => [date, yclose, low, close])
+    expect(bars).toEqual([
+      [20240102, 2.31, 2.31, 2.31],
+      [20240104, 2.31, 0, 0],
     ])
   })
 

@@ -1,3 +1,4 @@
+import { flat, type KlineBar } from '@/dictionaries/series/bars'
 import {
   AddMonthsClamped,
   FormatRangeDateText,
@@ -6,17 +7,7 @@ import {
 import { figureOf, type BenchmarkSelection } from './benchmarks'
 import { askBenchmarks, debtOf, fieldsOf, isCredit } from './queries'
 
-export const HISTORY_FIELDS = [
-  'min_time',
-  'preclose_px',
-  'open_px',
-  'high_px',
-  'low_px',
-  'close_px',
-]
-
-/** The values of `HISTORY_FIELDS`. */
-export type HistoryBar = [date: number, ...prices: number[]]
+export type HistoryBar = Pick<KlineBar, 'date' | 'yclose' | 'open' | 'high' | 'low' | 'close'>
 
 /** A day without a yield has no bar. */
 export function readHistory(rows: readonly unknown[][]): HistoryBar[] {
@@ -24,7 +15,8 @@ export function readHistory(rows: readonly unknown[][]): HistoryBar[] {
   for (const [day, given] of rows) {
     const [date, value] = [NormalizeRangeDate(day), figureOf(given)]
     if (!date || value === undefined) continue
-    bars.push([date, bars.at(-1)?.at(-1) ?? value, value, value, value, value])
+    const yclose = bars.at(-1)?.close ?? value
+    bars.push({ date, yclose, ...flat(value) })
   }
   return bars
 }
@@ -43,4 +35,4 @@ export async function askHistory(selection: BenchmarkSelection, endDate: number)
 
 /** The server answers the oldest bar again, which must not count as more history. */
 export const askOlderHistory = async (selection: BenchmarkSelection, oldest: number) =>
-  (await askHistory(selection, oldest)).filter(([date]) => date < oldest)
+  (await askHistory(selection, oldest)).filter(({ date }) => date < oldest)

@@ -11,7 +11,7 @@ import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { TodayRangeNumber } from '@/dictionaries/time/ranges'
 import type { BenchmarkSelection } from './benchmarks'
-import { askHistory, askOlderHistory, HISTORY_FIELDS, type HistoryBar } from './history'
+import { askHistory, askOlderHistory, type HistoryBar } from './history'
 
 export interface HistorySubject {
   selection: BenchmarkSelection
@@ -43,8 +43,7 @@ export function useBenchmarkHistory(
   function packet(bars: HistoryBar[]): KLineDataPacket {
     const { bond } = subject()!
     return {
-      fields: HISTORY_FIELDS,
-      data: bars,
+      bars,
       count: bars.length,
       symbol: keyOf(bond),
       symbolTypeCode: bond.hq_type_code,
@@ -58,7 +57,7 @@ export function useBenchmarkHistory(
   chart.fillWith(
     () => (data.value?.length ? data.value : undefined),
     (engine, bars) => {
-      oldest = bars[0]![0]
+      oldest = bars[0]!.date
       chart.blank()
       engine.SetData(packet(bars))
     },
@@ -72,7 +71,7 @@ export function useBenchmarkHistory(
       (error) => logFailure('Older yields are asked for again', error, 'warn'),
     )
     if (!older) return
-    oldest = older[0]?.[0]
+    oldest = older[0]?.date
     chart.engine?.AppendData({ ...packet(older), hasGotAllData: !older.length })
   }
 

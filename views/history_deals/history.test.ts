@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { historyRows, interbankColumns } from '@/components/bond/history/historyTable'
-import { BAR_FIELDS, readBars } from '@/components/quotes/charts/kline/bars'
 import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/security'
 import type { KlineRequest } from '@/market_data/history/fetches'
 
@@ -13,6 +12,7 @@ vi.mock('@/components/common/export/excelUtils', () => ({
 }))
 vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox: vi.fn() }))
 vi.stubGlobal('zuf', { api: { fin: { cache: { getMarketSummary: () => ({ px_precision: 2 }) } } } })
+const { getBars } = await import('@/market_data/history/bars')
 const { History } = await import('./history')
 const { followQuote } = await import('./liveBar')
 const { formatOf, tableOf } = await import('./table')
@@ -25,13 +25,16 @@ function securityOf(marketCode: string) {
   return { prod_code: 'A', finance_mic, hq_type_code: type.join('.') } as StockCodeKey
 }
 
+const prices = ['preclose_px', 'open_px', 'high_px', 'low_px', 'close_px']
+const fields = ['min_time', ...prices, 'business_amount', 'business_balance', 'turnover_ratio']
+
 /** Answers as servers do: a page ends with the bar that it is asked by. */
 const serve = (barsOf: (group?: number) => number[][]) =>
   server.getKLineData.mockImplementation(
     ({ symbol, date, minTime, count, business_type }: KlineRequest) => {
       const until = date ? Number(`${date}${minTime}`) : Infinity
       const bars = barsOf(business_type).filter(([time]) => time! <= until)
-      return { data: { candle: { [symbol]: bars.slice(-count!) } } }
+      return { data: { candle: { fields, [symbol]: bars.slice(-count!) } } }
     },
   )
 
@@ -101,10 +104,9 @@ test("a future's newest day changes from the settlement, as its quote does; the 
 })
 
 test("an interbank bond's day has the volume that its own page tells", async () => {
-  const day = bar(20240315, 2.5)
-  serve(() => [day])
+  serve(() => [bar(20240315, 2.5)])
   const [line] = linesOf(await load('BONDCFES.FBR'))
-  const bars = readBars({ fields: BAR_FIELDS, bond: [day] }, 'bond', securityOf('BONDCFES.FBR'))
+  const bars = await getBars(securityOf('BONDCFES.FBR'), { period: 6, count: 1 })
   const [ownPage] = historyRows([bars], interbankColumns, 2)
   expect([line!.split(' ')[3], ownPage!.cells[2]!.text]).toEqual(['1.23万', '1.23万'])
 })

@@ -1,10 +1,11 @@
 import { fundPeriods, subscriptionWays } from '@/components/quotes/charts/kline/netValues'
 import { recordsIn } from '@/contract/kinds'
-import type { FieldValue, StockCodeKey } from '@/contract/security'
+import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { IsFund } from '@/dictionaries/market/recordTests'
 import { formatDateTwo, formatNumberTime } from '@/dictionaries/time/dates'
-import { getFundKLineData, getKLineData } from '@/market_data/history/fetches'
+import { getBarRows } from '@/market_data/history/bars'
+import { getFundKLineData } from '@/market_data/history/fetches'
 import { type Bar, dateOf, readBar, readNetValues } from './bars'
 
 /** Which bars are meant. */
@@ -36,15 +37,8 @@ async function askCandles(
 ): Promise<BarPage> {
   const symbol = keyOf(security)
   const anchor = before && { date: dateOf(before), minTime: String(before.time).slice(8) }
-  const { data } = await getKLineData({
-    symbol,
-    period,
-    mode,
-    count,
-    business_type: group,
-    ...anchor,
-  })
-  const bars = ((data.candle[symbol] ?? []) as FieldValue[][]).map(readBar)
+  const rows = await getBarRows({ symbol, period, mode, count, business_type: group, ...anchor })
+  const bars = rows.map(readBar)
   return { bars, hasOlder: bars.length >= count }
 }
 

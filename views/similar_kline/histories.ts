@@ -1,8 +1,8 @@
-import { readBars, type KlineBar } from '@/components/quotes/charts/kline/bars'
 import type { StockCodeKey } from '@/contract/security'
-import { keyOf } from '@/dictionaries/identity/securities'
+import type { KlineBar } from '@/dictionaries/series/bars'
 import { joinPages } from '@/dictionaries/series/joinPages'
-import { getKLineData, type KlineRequest } from '@/market_data/history/fetches'
+import { getBars } from '@/market_data/history/bars'
+import type { KlineRequest } from '@/market_data/history/fetches'
 import { DAY_BARS, type Match } from './matches'
 
 /** The days of a share around a pattern. */
@@ -15,11 +15,8 @@ export interface History {
 
 const [OLDER, NEWER] = [1, 2]
 
-async function page(stock: StockCodeKey, span: Partial<KlineRequest>) {
-  const symbol = keyOf(stock)
-  const { data } = await getKLineData({ symbol, period: DAY_BARS, mode: 1, ...span })
-  return readBars(data.candle, symbol, stock)
-}
+const page = (stock: StockCodeKey, span: Partial<KlineRequest>) =>
+  getBars(stock, { period: DAY_BARS, mode: 1, ...span })
 
 /** The latest days are the pattern; as many come before it. Nothing for a share without bars. */
 export async function latestHistory(stock: StockCodeKey, count: number) {

@@ -4,7 +4,8 @@ import { Period } from '@/components/quotes/charts/hub/periods'
 import { barNumbers } from '@/components/quotes/charts/series/seriesDays'
 import { isFigure } from '@/dictionaries/market/values'
 import { joinPages } from '@/dictionaries/series/joinPages'
-import { getKLineData, getKLineDataByDateRange } from '@/market_data/history/fetches'
+import { getBarRows } from '@/market_data/history/bars'
+import { getKLineDataByDateRange } from '@/market_data/history/fetches'
 
 export interface Bar {
   date: number
@@ -32,7 +33,7 @@ export interface HistoryRequest extends BarRange {
 
 const fields = 'close_px,business_amount,preclose_px'
 
-const toBars = (rows: unknown = []) =>
+const toBars = (rows: unknown) =>
   (rows as number[][])
     .map(([date, close, volume, preclose]) => ({ date, close, volume, preclose }) as Bar)
     .filter(({ close }) => isFigure(close))
@@ -43,7 +44,7 @@ const barNumber = (period: number, date: number) => barNumbers[period]?.(date) ?
 export async function loadHistory(request: HistoryRequest): Promise<History | undefined> {
   const { symbol, period, startDate, endDate, reach, hasToday } = request
   const page = async (span: { period: number; count: number; date?: number }) =>
-    toBars((await getKLineData({ symbol, fields, mode: 1, ...span })).data.candle[symbol])
+    toBars(await getBarRows({ symbol, fields, mode: 1, ...span }))
 
   const [inRange, before, days] = await Promise.all([
     getKLineDataByDateRange({ symbol, period, startDate, endDate, fields }).then(toBars),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { KlineBar } from '@/components/quotes/charts/kline/bars'
+import type { KlineBar } from '@/dictionaries/series/bars'
 import { chained, exchangeColumns, historyRows, interbankColumns } from './historyTable'
 import { periodAfter } from './periods'
 
@@ -7,13 +7,13 @@ const DECIMALS = 2
 const bar = (day: number, close: number, more: Partial<KlineBar> = {}) =>
   ({
     date: 20261200 + day,
-    preclose: 9,
+    yclose: 9,
     open: close,
     high: close,
     low: close,
     close,
-    volume: 0,
-    balance: 0,
+    vol: 0,
+    amount: 0,
     ...more,
   }) as KlineBar
 
@@ -46,7 +46,7 @@ test('of six bars the first only tells what the second has changed from', () => 
 })
 
 test('yields and net prices pair by their date', () => {
-  const rows = interbank([bar(1, 2, { volume: 3e6 }), bar(2, 2.1)], [bar(2, 99), bar(3, 98)])
+  const rows = interbank([bar(1, 2, { vol: 3e6 }), bar(2, 2.1)], [bar(2, 99), bar(3, 98)])
   expect(rows.map(({ cells }) => [0, 2, 3].map((index) => cells[index]!.text))).toEqual([
     ['2.00', '3.00万', ''],
     ['2.10', '--', '99.00'],
@@ -55,7 +55,7 @@ test('yields and net prices pair by their date', () => {
 })
 
 test("an exchange's bond is measured against the server's previous close", () => {
-  const day = bar(1, 100.25, { preclose: 100, open: 99.9, low: 99.8, high: 100.3, balance: 25e6 })
+  const day = bar(1, 100.25, { yclose: 100, open: 99.9, low: 99.8, high: 100.3, amount: 25e6 })
   const { cells } = historyRows([[day]], exchangeColumns, DECIMALS)[0]!
   expect(cells.map(({ text }) => text).join(' ')).toBe('99.90 100.30 99.80 100.25 0.25 0.25 2500万')
   expect(cells.slice(0, 2).map(({ color }) => color)).toEqual(['decrease', 'increase'])

@@ -1,5 +1,4 @@
 import { handlePrecision } from '@/app_shell/utils/quoteFormats'
-import type { KlineBar } from '@/components/quotes/charts/kline/bars'
 import {
   type ColorClass,
   handleChineseUnit,
@@ -8,6 +7,7 @@ import {
   NO_TEXT,
 } from '@/dictionaries/format/fields'
 import { isPrice } from '@/dictionaries/market/values'
+import type { KlineBar } from '@/dictionaries/series/bars'
 import { formatNumberTime } from '@/dictionaries/time/dates'
 import { joinByTime } from '@/dictionaries/time/joinByTime'
 import { YIELD_HAND } from '../codes'
@@ -32,7 +32,7 @@ const column = (name: string, cell: HistoryColumn['cell'], series = 0): HistoryC
   cell,
 })
 
-const baseOf = ({ preclose, open }: KlineBar) => (isPrice(preclose) ? preclose : open)
+const baseOf = ({ yclose, open }: KlineBar) => (isPrice(yclose) ? yclose : open)
 
 const price =
   (field: 'open' | 'high' | 'low' | 'close'): HistoryColumn['cell'] =>
@@ -52,13 +52,13 @@ function basisPoints(bar: KlineBar): Cell {
 }
 
 function volume(bar: KlineBar): Cell {
-  if (!isPrice(bar.volume)) return { text: NO_TEXT }
-  const lots = handleHandUnit('business_amount', bar.volume, YIELD_HAND)
+  if (!isPrice(bar.vol)) return { text: NO_TEXT }
+  const lots = handleHandUnit('business_amount', bar.vol, YIELD_HAND)
   return { text: String(handleChineseUnit('business_amount', lots)), color: 'number' }
 }
 
-const turnover = ({ balance }: KlineBar): Cell => ({
-  text: isPrice(balance) ? String(handleChineseUnit('business_balance', balance)) : NO_TEXT,
+const turnover = ({ amount }: KlineBar): Cell => ({
+  text: isPrice(amount) ? String(handleChineseUnit('business_balance', amount)) : NO_TEXT,
 })
 
 /** Series 0 holds yields, series 1 net prices. */
@@ -86,7 +86,7 @@ export const exchangeColumns = [
 
 /** An interbank bond's bar is measured against the one before it, the very first against its own opening. */
 export const chained = (bars: readonly KlineBar[]): KlineBar[] =>
-  bars.map((bar, i) => ({ ...bar, preclose: bars[i - 1]?.close ?? bar.open }))
+  bars.map((bar, i) => ({ ...bar, yclose: bars[i - 1]?.close ?? bar.open }))
 
 /** The newest dates, the oldest of them first. Cells of a series without that date stay empty. */
 export const historyRows = (

@@ -7,13 +7,13 @@ import {
   type BarSubject,
   liveBarsOf,
 } from '@/components/quotes/charts/kline/barHistory'
-import type { KlineBar } from '@/components/quotes/charts/kline/bars'
 import { ownPrices } from '@/components/quotes/charts/kline/priceSource'
 import { priceDecimals } from '@/components/quotes/detail/security'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { Feature } from '@/dictionaries/features'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isExchangeBond } from '@/dictionaries/market/recordTests'
+import type { KlineBar } from '@/dictionaries/series/bars'
 import { Measure } from '../codes'
 import { SHOWN_BARS } from './historyTable'
 import { FORWARD } from './periods'

@@ -6,10 +6,10 @@ import { useChartStore } from '@/app_shell/store/chart'
 import { dailyPacket } from '@/chart_engine/samples/dailyBars'
 import { stubCanvas } from '@/chart_engine/samples/testCanvas'
 import type { StockCodeKey } from '@/contract/security'
+import type { KlineBar } from '@/dictionaries/series/bars'
 import type { EngineChart } from './frame/useEngineChart'
 import { Period } from './hub/periods'
 import ChartMarks from './indicators/ChartMarks.vue'
-import type { KlineBar } from './kline/bars'
 import QuoteChartBox from './QuoteChartBox.vue'
 import { samples } from './samples'
 import QuoteChartIndexControl from './tools/QuoteChartIndexControl.vue'
@@ -62,7 +62,7 @@ beforeEach(() => {
   vi.stubGlobal('ResizeObserver', Observer)
 })
 
-const traded = { volume: 1, balance: 1, turnover: 1 }
+const traded = { vol: 1, amount: 1, turnover_ratio: 1 }
 
 /** The quote page's charts on the bars of a security, and what a user does with them. */
 async function openBars(stockCodeKey: StockCodeKey) {
@@ -188,7 +188,7 @@ test.each<[string, StockCodeKey, Step[]]>([
     samples.share,
     [
       [(user) => user.volume('AMO'), 'MA6 AMO [MACD]'],
-      [(user) => user.loads({ volume: 1 }), 'MA6 VOL [MACD]'],
+      [(user) => user.loads({ vol: 1 }), 'MA6 VOL [MACD]'],
       [(user) => user.loads({}), 'MA6 [MACD]'],
       [(user) => user.tab('RSI'), 'MA6 [RSI]'],
       [(user) => user.count(3), 'MA6 MACD [KDJ]'],

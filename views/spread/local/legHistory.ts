@@ -1,7 +1,8 @@
-import type { FieldsTable } from '@/contract/server'
 import type { TimedPrice } from '@/dictionaries/series/align'
+import { rowsOf } from '@/dictionaries/series/rowsOf'
 import { timeToMinutes } from '@/dictionaries/time/sessions'
-import { getKLineData, getSpreadTrendData, type TrendRequest } from '@/market_data/history/fetches'
+import { getBarRows } from '@/market_data/history/bars'
+import { getSpreadTrendData, type TrendRequest } from '@/market_data/history/fetches'
 import { sessionsOf } from '../sessions'
 
 /** The minutes of both legs on one trading day, each on its own clock, in minutes since 1970. */
@@ -24,9 +25,10 @@ const dateOf = ([minute]: TimedPrice) => Math.floor(stampOfMinute(minute) / 10_0
 
 async function minutesOf(request: TrendRequest): Promise<TimedPrice[]> {
   const { trendData } = await getSpreadTrendData({ ...request, fields: 'last_px' })
-  const rows = ((trendData.data.trend as FieldsTable)[request.symbol] ??
-    []) as unknown as number[][]
-  return rows.map(([stamp, price]) => [minuteOfStamp(Number(stamp)), Number(price)])
+  return rowsOf(trendData.data.trend, request.symbol).map(([stamp, price]) => [
+    minuteOfStamp(Number(stamp)),
+    Number(price),
+  ])
 }
 
 /** The long leg's day, so many days before its newest, and the short leg's of that date or the last before it. */
@@ -48,6 +50,5 @@ export async function getSingleDayTrendData(
 export async function getDayRows(symbol: string, start_date?: string, end_date?: string) {
   const range = { get_type: 'range' as const, start_date, end_date }
   const fields = 'close_px,settlement'
-  const { data } = await getKLineData({ symbol, period: 6, mode: 1, fields, ...range })
-  return (data.candle[symbol] ?? []) as unknown as DayRow[]
+  return (await getBarRows({ symbol, period: 6, mode: 1, fields, ...range })) as unknown as DayRow[]
 }

@@ -1,7 +1,7 @@
 import { onScopeDispose, watch } from 'vue'
-import { zuf } from '@/app_shell/zuf'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord } from '@/contract/security'
+import { getBarRows } from '@/market_data/history/bars'
 import type { BoardRow } from '../params'
 
 /** Which means a rate shows, by how many daily closes they are of; 0 stands for all that there are. */
@@ -47,11 +47,9 @@ function meansOf(closes: readonly number[], { means }: Averages) {
 const DAILY = 6
 
 /** The latest closes of a rate, the last one first. */
-async function readCloses(prod_code: string, data_count: number): Promise<number[]> {
-  const request = { get_type: 'offset', candle_period: DAILY, candle_mode: 1, fields: 'close_px' }
-  const { data } = await zuf.api.fin.quote.getKline({ ...request, prod_code, data_count })
-  const index = data.candle.fields.indexOf('close_px')
-  return ((data.candle[prod_code] ?? []) as number[][]).map((bar) => bar[index]!).reverse()
+async function readCloses(symbol: string, count: number) {
+  const rows = await getBarRows({ symbol, period: DAILY, mode: 1, count, fields: 'close_px' })
+  return rows.map(([, close]) => Number(close)).reverse()
 }
 
 export interface MovingAverageOptions {

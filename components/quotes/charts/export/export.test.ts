@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
+import type { KlineBar } from '@/dictionaries/series/bars'
 import type { BoardChart } from '../info_board/types'
-import type { KlineBar } from '../kline/bars'
 import { samples } from '../samples'
 import { fixedColumns, getExportColumns } from './exportColumns'
 import { rowsOfBars, rowsOfDays } from './exportRows'
@@ -55,21 +55,21 @@ test.each([
 const bar = (more: Partial<KlineBar>): KlineBar => ({
   date: 20160101,
   time: 0,
-  preclose: 8,
+  yclose: 8,
   open: 9,
   high: 11,
   low: 7,
   close: 10,
-  volume: 500,
-  balance: 4_000,
-  turnover: 123,
-  interest: 77,
+  vol: 500,
+  amount: 4_000,
+  turnover_ratio: 123,
+  position: 77,
   settlement: 0,
   ...more,
 })
 
 test('bars are written with what follows from them, and nothing for what is missing', () => {
-  const rows = rowsOfBars([bar({}), bar({ date: 20160104, close: NO_VALUE, preclose: 0 })], 6)
+  const rows = rowsOfBars([bar({}), bar({ date: 20160104, close: NO_VALUE, yclose: 0 })], 6)
   expect(tableOf(rows, { time: 'together', columns: fixedColumns('KLINE', false) })).toEqual([
     '时间 开盘 最高 最低 收盘 涨跌 涨幅% 振幅% 成交额 成交量 换手率%'.split(' '),
     ['2016/01/04', 9, 11, 7, '', '', '', '', 4_000, 500, 1.23],
@@ -78,7 +78,7 @@ test('bars are written with what follows from them, and nothing for what is miss
 })
 
 test('what is computed has no noise behind its digits, and is not rounded', () => {
-  const values = { preclose: 1403.45, close: 1411.23, high: 1412.8, low: 1403.45 }
+  const values = { yclose: 1403.45, close: 1411.23, high: 1412.8, low: 1403.45 }
   const columns = ['PxChange', 'Increase', 'Amplitude'].map((key) => ({ key, label: key }))
   const table = (more: Partial<KlineBar>, isYield = false) =>
     tableOf(rowsOfBars([bar({ ...values, ...more })], 6), {
@@ -87,8 +87,8 @@ test('what is computed has no noise behind its digits, and is not rounded', () =
       isYield,
     })[1]!.slice(1)
   expect(table({})).toEqual([7.78, 0.554348213331433, 0.666215397769782])
-  expect(table({ preclose: 8, close: 8.56 })).toEqual([0.56, 7, 116.875])
-  expect(table({ preclose: 1.7512, close: 1.7583 }, true)[0]).toBe(0.71)
+  expect(table({ yclose: 8, close: 8.56 })).toEqual([0.56, 7, 116.875])
+  expect(table({ yclose: 1.7512, close: 1.7583 }, true)[0]).toBe(0.71)
 })
 
 test('lines of a host are read by their own names', () => {

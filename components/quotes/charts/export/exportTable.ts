@@ -21,8 +21,8 @@ const field =
 const PRICE_DECIMALS = 8
 const difference = (one: ExportRow[Field], other: ExportRow[Field]) =>
   Number((figure(one) - figure(other)).toFixed(PRICE_DECIMALS))
-const change: Read = ({ close, preclose }) => difference(close, preclose)
-const perCent = (part: number, { preclose }: ExportRow) => percentOf(part, figure(preclose))
+const change: Read = ({ close, yclose }) => difference(close, yclose)
+const perCent = (part: number, { yclose }: ExportRow) => percentOf(part, figure(yclose))
 
 const readers: Readonly<Partial<Record<string, Read>>> = {
   Open: field('open'),
@@ -30,18 +30,18 @@ const readers: Readonly<Partial<Record<string, Read>>> = {
   Low: field('low'),
   Close: field('close'),
   Settlement: field('settlement'),
-  Vol: field('volume'),
-  Amount: field('balance'),
-  Position: field('interest'),
-  Exchange: ({ turnover }) => figure(turnover) / 100,
-  PxChange: (row) => row.change ?? change(row),
+  Vol: field('vol'),
+  Amount: field('amount'),
+  Position: field('position'),
+  Exchange: ({ turnover_ratio }) => figure(turnover_ratio) / 100,
+  PxChange: (row) => row.px_change ?? change(row),
   Increase: (row) => row.increase ?? perCent(change(row), row),
   Amplitude: (row) => perCent(difference(row.high, row.low), row),
   ChangeBP: (row) => Number((100 * change(row)).toFixed(4)),
   trendPrice: field('close'),
   AvPrice: field('average'),
-  trendVol: field('volume'),
-  trendAmount: field('balance'),
+  trendVol: field('vol'),
+  trendAmount: field('amount'),
   dealPrice: field('dealPrice'),
   buyPrice: field('buyPrice'),
   sellPrice: field('sellPrice'),

@@ -1,7 +1,8 @@
-import type { FieldValue, SnapshotRecord } from '@/contract/security'
+import type { SnapshotRecord } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 import type { TickItem } from '@/chart_engine/ticks/types'
 import { isFigure } from '@/dictionaries/market/values'
+import { rowsOf } from '@/dictionaries/series/rowsOf'
 import { formatTime } from '@/dictionaries/time/dates'
 import { joinByTime } from '@/dictionaries/time/joinByTime'
 import { getTickData } from '@/market_data/history/fetches'
@@ -50,7 +51,7 @@ async function loadDay(source: LineSource) {
 
 /** The ticks of an answer. */
 export const momentsOf = (table: HistoryTable, key: string) =>
-  ((table[key] ?? []) as FieldValue[][]).map(([stamp, price]): PricedMoment => ({
+  rowsOf(table, key).map(([stamp, price]): PricedMoment => ({
     stamp: Number(stamp),
     price: Number(price),
   }))

@@ -1,13 +1,14 @@
 import type { StockCodeKey } from '@/contract/security'
-import { getKLineData, getTrendData } from '@/market_data/history/fetches'
-import { readBars, type KlineBar } from '../kline/bars'
+import type { KlineBar } from '@/dictionaries/series/bars'
+import { getBars } from '@/market_data/history/bars'
+import { getTrendData } from '@/market_data/history/fetches'
 import { Period } from '../hub/periods'
 import { readMinutes, type DayEntry } from './entries'
 
 const NOT_ADJUSTED = 0
 
 /** A trading day of the past with its minutes. */
-export interface PastDay extends Pick<KlineBar, 'date' | 'preclose' | 'open' | 'high' | 'low'> {
+export interface PastDay extends Pick<KlineBar, 'date' | 'yclose' | 'open' | 'high' | 'low'> {
   minute: DayEntry[]
 }
 
@@ -24,14 +25,9 @@ export async function loadPastDays(
   security: StockCodeKey,
   { count, before, since = 0 }: { count: number; before: number; since?: number },
 ): Promise<PastDays> {
-  const reply = await getKLineData({
-    symbol: key,
-    period: Period.Day,
-    mode: NOT_ADJUSTED,
-    count: count + 1,
-    date: before,
-  })
-  const loads = readBars(reply.data.candle, key, security)
+  const page = { mode: NOT_ADJUSTED, count: count + 1, date: before }
+  const bars = await getBars(security, { symbol: key, period: Period.Day, ...page })
+  const loads = bars
     .filter(({ date }) => date >= since && date < before)
     .slice(-count)
     .reverse()
@@ -45,7 +41,7 @@ export async function loadPastDays(
 
 async function loadDay(key: string, security: StockCodeKey, day: KlineBar): Promise<PastDay> {
   const { trendData } = await getTrendData({ symbol: key, date: day.date })
-  const { date, preclose, open, high, low } = day
-  const minute = readMinutes(trendData.data.trend, key, security, preclose)
-  return { date, preclose, open, high, low, minute }
+  const { date, yclose, open, high, low } = day
+  const minute = readMinutes(trendData.data.trend, key, security, yclose)
+  return { date, yclose, open, high, low, minute }
 }

@@ -1,8 +1,9 @@
-import type { FieldValue, StockCodeKey } from '@/contract/security'
+import type { StockCodeKey } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 import type { MinuteDayPacket, MinutePacketItem } from '@/chart_engine'
 import { IsCCICCCCI, IsCCICFFEX, IsCCICITICS, IsFund } from '@/dictionaries/market/recordTests'
 import { isDealtAt } from '@/dictionaries/market/values'
+import { rowsOf } from '@/dictionaries/series/rowsOf'
 
 /** A point of a trading day: a minute or, on charts of trades, one of them. */
 export interface DayEntry extends MinutePacketItem {
@@ -26,9 +27,7 @@ type Read = (name: string) => number
 /** Reads a table's rows by the names of its columns; 0 where there is none. */
 export function mapRows<T>(table: HistoryTable, key: string, map: (read: Read) => T): T[] {
   const indexes = new Map(table.fields.map((name, i) => [name, i]))
-  return ((table[key] ?? []) as FieldValue[][]).map((row) =>
-    map((name) => Number(row[indexes.get(name) ?? -1] ?? 0)),
-  )
+  return rowsOf(table, key).map((row) => map((name) => Number(row[indexes.get(name) ?? -1] ?? 0)))
 }
 
 /** The part of its own of each point, where rows tell sums. */

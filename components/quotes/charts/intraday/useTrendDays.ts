@@ -155,10 +155,10 @@ export function useTrendDays(
     display()
   }
 
-  function pastPacket(quote: SnapshotRecord, { preclose, ...day }: PastDay) {
+  function pastPacket(quote: SnapshotRecord, day: PastDay) {
     const minutes = new LiveMinutes(props.stockCodeKey, sections)
     const minute = minutes.fromOpening(day.minute, day.date)
-    return packet(quote, { ...day, minute, yclose: preclose })
+    return packet(quote, { ...day, minute })
   }
 
   const packet = (

@@ -9,15 +9,17 @@ import {
   IsGlobalForeignCurrency,
   IsInterbankBond,
 } from '@/dictionaries/market/recordTests'
+import type { KlineBar } from '@/dictionaries/series/bars'
 import { getNumberDateByTime } from '@/dictionaries/time/dates'
 import { barMinutes } from '@/dictionaries/time/periods'
 import { AddDays, AddYearsClamped, TodayRangeNumber } from '@/dictionaries/time/ranges'
 import type { TradeSection } from '@/dictionaries/time/sessions'
-import { getKLineData, type KlineRequest } from '@/market_data/history/fetches'
+import { getBars, readBars } from '@/market_data/history/bars'
+import type { KlineRequest } from '@/market_data/history/fetches'
 import { sectionsOf } from '../../detail/security'
 import { enginePeriodOf, Period } from '../hub/periods'
 import { fetchToolbarRangeKLineData, pageBefore, type RangeLoad } from '../range/rangeFetch'
-import { readBars, stampOf, type KlineBar } from './bars'
+import { stampOf } from './bars'
 import { LiveBars } from './liveBars'
 import { askDividends, askFundBars, fundPeriods } from './netValues'
 import type { PriceSource } from './priceSource'
@@ -58,11 +60,9 @@ async function askBars({ security, source, period, right }: BarSubject, page: Pa
   if (IsFund(security)) return askFundBars(source.key, { period, right }, datesOf(period, page))
   const { key: symbol, businessType: business_type } = source
   const request = { symbol, period, mode: right, business_type }
-  const candle =
-    'isOutdated' in page
-      ? await fetchToolbarRangeKLineData(request, page)
-      : (await getKLineData({ ...request, ...page })).data.candle
-  return readBars(candle, symbol, security)
+  return 'isOutdated' in page
+    ? readBars(await fetchToolbarRangeKLineData(request, page), symbol, security)
+    : getBars(security, { ...request, ...page })
 }
 
 /** The page before a bar. */

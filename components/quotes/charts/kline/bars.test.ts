@@ -1,59 +1,20 @@
 import { expect, test } from 'vitest'
-import type { FieldValue } from '@/contract/security'
+import type { KlineBar } from '@/dictionaries/series/bars'
 import { samples } from '../samples'
-import { compareNewestDay, readBars } from './bars'
+import { compareNewestDay } from './bars'
 
-const fields = ['min_time', 'close_px', 'open_px', 'high_px', 'low_px', 'preclose_px', 'settlement']
-const read = (rows: FieldValue[][], name: keyof typeof samples = 'share') =>
-  readBars({ fields, key: rows } as never, 'key', samples[name])
-
-test('columns are found by their names, and times stand behind their date', () => {
-  expect(read([[202612251005, 10, 9, 11, 8, 9.5, 0]])).toMatchObject([
-    { date: 20261225, time: 1005, close: 10, open: 9, high: 11, low: 8, preclose: 9.5 },
-  ])
-})
-
-test('each bar compares with the one before; the newest day of a future or an option with the settlement', () => {
-  const bars = read(
-    [
-      [20261224, 10, 9, 11, 8, 9.5, 10.2],
-      [20261225, 10.5, 9, 11, 8, 7, 0],
-    ],
-    'copper',
-  )
-  expect(bars.map(({ preclose }) => preclose)).toEqual([9.5, 10])
+test('the newest day of a future or an option compares with the settlement', () => {
+  const bars = [
+    { date: 20261224, close: 10, settlement: 10.2 },
+    { date: 20261225, yclose: 10, close: 10.5, settlement: 0 },
+  ] as KlineBar[]
   compareNewestDay(bars, samples.share, {})
-  expect(bars[1]!.preclose).toBe(10)
+  expect(bars[1]!.yclose).toBe(10)
   for (const contract of [samples.copper, samples.sugarCall]) {
-    bars[1]!.preclose = 10
+    bars[1]!.yclose = 10
     compareNewestDay(bars, contract, { market_date: 20261228, prev_settlement: 10.4 })
-    expect(bars[1]!.preclose).toBe(10.2)
+    expect(bars[1]!.yclose).toBe(10.2)
     compareNewestDay(bars, contract, { market_date: 20261225, prev_settlement: 10.3 })
-    expect(bars[1]!.preclose).toBe(10.3)
+    expect(bars[1]!.yclose).toBe(10.3)
   }
-})
-
-test('bars without a price are left out, and of a repo those that are 0', () => {
-  const missing = 2147479278
-  const rows = [
-    [20261223, missing, 9, 11, 8, 9, 0],
-    [20261224, 0, 0, 0, 0, 0, 0],
-    [20261225, 10, 9, 11, 8, 9, 0],
-  ]
-  expect(read(rows).map(({ date }) => date)).toEqual([20261224, 20261225])
-  expect(read(rows, 'repo').map(({ date }) => date)).toEqual([20261225])
-  expect(read([])).toEqual([])
-})
-
-test('a day without its close is left out, and the next one compares with the last that has one', () => {
-  const bars = read([
-    [20261222, 10, 9, 11, 8, 9, 0],
-    [20261223, null, 9, 11, 8, 9, 0],
-    [20261224, 2147479278, 9, 11, 8, 9, 0],
-    [20261225, 12, null, null, null, 9, 0],
-  ] as FieldValue[][])
-  expect(bars.map(({ date, preclose, low }) => [date, preclose, low])).toEqual([
-    [20261222, 9, 8],
-    [20261225, 10, 12],
-  ])
 })

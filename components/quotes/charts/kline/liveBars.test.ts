@@ -1,9 +1,10 @@
 import { describe, expect, test } from 'vitest'
 import type { SnapshotRecord } from '@/contract/security'
+import type { KlineBar } from '@/dictionaries/series/bars'
 import { shareSections } from '@/dictionaries/time/sessions'
 import { Period } from '../hub/periods'
 import { quote, samples } from '../samples'
-import { stampOf, type KlineBar } from './bars'
+import { stampOf } from './bars'
 import { LiveBars, type BarContext } from './liveBars'
 
 const nightSections = [
@@ -13,8 +14,8 @@ const nightSections = [
   { open_time: 1330, close_time: 1500 },
 ]
 
-const prices = { preclose: 9.9, open: 10, high: 10.2, low: 9.8, close: 10 }
-const amounts = { volume: 1000, balance: 10_000, turnover: 0, interest: 0, settlement: 0 }
+const prices = { yclose: 9.9, open: 10, high: 10.2, low: 9.8, close: 10 }
+const amounts = { vol: 1000, amount: 10_000, turnover_ratio: 0, position: 0, settlement: 0 }
 const bar = (date: number, time = 0, fields: Partial<KlineBar> = {}): KlineBar => ({
   date,
   time,
@@ -48,8 +49,8 @@ describe('bars within a day', () => {
     ]
     expect(live.merge(bars, burst.map(quote))).toBe(1)
     expect(bars.slice(1)).toMatchObject([
-      { time: 1005, high: 10.5, close: 10.5, volume: 1300, turnover: 3 },
-      { time: 1010, preclose: 10.5, open: 10.4, high: 10.4, low: 10.4, volume: 100, turnover: 1 },
+      { time: 1005, high: 10.5, close: 10.5, vol: 1300, turnover_ratio: 3 },
+      { time: 1010, yclose: 10.5, open: 10.4, high: 10.4, low: 10.4, vol: 100, turnover_ratio: 1 },
     ])
   })
 
@@ -62,7 +63,7 @@ describe('bars within a day', () => {
       { data_timestamp: 130_006_000, last_px: 10.6, business_amount: 5200 },
     ]
     live.merge(bars, afternoon.map(quote))
-    expect(bars[1]).toMatchObject({ preclose: 10, open: 10.5, low: 10.5, high: 10.6, volume: 200 })
+    expect(bars[1]).toMatchObject({ yclose: 10, open: 10.5, low: 10.5, high: 10.6, vol: 200 })
   })
 
   test('a quote without totals is no new day', () => {
@@ -70,13 +71,13 @@ describe('bars within a day', () => {
     const { live } = grow(bars, [before])
     const untold = { ...before, business_amount: undefined, business_balance: undefined }
     live.merge(bars, [untold, { ...before, business_amount: 5200 }].map(quote))
-    expect(bars).toMatchObject([{ volume: 1200 }])
+    expect(bars).toMatchObject([{ vol: 1200 }])
   })
 
   test('what the history holds already is not counted twice', () => {
     const bars = [bar(20261225, 1005)]
     grow(bars, [before, { ...before, business_amount: 5200 }])
-    expect(bars).toMatchObject([{ volume: 1000 }])
+    expect(bars).toMatchObject([{ vol: 1000 }])
   })
 
   test('what the opening auction traded belongs to the first bar, whenever one begins to look', () => {
@@ -87,7 +88,7 @@ describe('bars within a day', () => {
       const bars = [bar(20261224, 1500)]
       const { live } = grow(bars, quotes)
       live.merge(bars, [quote(trade)])
-      expect(bars.slice(1)).toMatchObject([{ time: 935, open: 10.1, close: 10, volume: 4400 }])
+      expect(bars.slice(1)).toMatchObject([{ time: 935, open: 10.1, close: 10, vol: 4400 }])
     }
   })
 
@@ -127,7 +128,7 @@ describe('days and longer', () => {
   test('a quote is the bar of its day', () => {
     const bars = [bar(20261224), bar(20261225)]
     grow(bars, [{ ...day, last_px: 10.1 }], { period: Period.Day })
-    const expected = { open: 9.7, high: 10.6, low: 9.5, close: 10.1, volume: 12_000 }
+    const expected = { open: 9.7, high: 10.6, low: 9.5, close: 10.1, vol: 12_000 }
     expect(bars[1]).toMatchObject(expected)
     const firstDay: KlineBar[] = []
     grow(firstDay, [{ ...day, last_px: 10.1 }], { period: Period.Day })
@@ -166,7 +167,7 @@ describe('days and longer', () => {
     const { live } = grow(bars, [auction], { period: Period.Week })
     const matched = { ...auction, data_timestamp: 92_500_000, business_amount: 4300 }
     live.merge(bars, [matched, { business_amount: 4400 }].map(quote))
-    expect(bars).toMatchObject([{ volume: 5400 }])
+    expect(bars).toMatchObject([{ vol: 5400 }])
   })
 
   test("a new day gets a bar of its own, also where the computer's date lags behind", () => {
@@ -184,7 +185,7 @@ describe('days and longer', () => {
     const future = { security: samples.copper, sections: nightSections, period: Period.Day }
     const { live } = grow(bars, [evening], future)
     live.merge(bars, [quote({ ...evening, data_timestamp: 30_000, last_px: 10.9 })])
-    expect(bars).toMatchObject([{}, { date: 20261228, preclose: 10.4, close: 10.9 }])
+    expect(bars).toMatchObject([{}, { date: 20261228, yclose: 10.4, close: 10.9 }])
     expect(bars).toHaveLength(2)
   })
 

@@ -1,6 +1,8 @@
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { isSameBar } from '@/chart_engine/data/buildPeriod'
+import { hasNoVolume } from '@/dictionaries/market/recordTests'
 import { figureOrZero, isDealtAt, isFigure, isPrice } from '@/dictionaries/market/values'
+import { flat, type KlineBar } from '@/dictionaries/series/bars'
 import { barMinutes, timeOf } from '@/dictionaries/time/periods'
 import {
   isTradingTime,
@@ -10,7 +12,7 @@ import {
 } from '@/dictionaries/time/sessions'
 import { BarTimes } from '../frame/barTimes'
 import { enginePeriodOf, Period } from '../hub/periods'
-import { comparesWithSettlement, hasNoVolume, stampOf, type KlineBar } from './bars'
+import { comparesWithSettlement, stampOf } from './bars'
 
 export interface BarContext {
   security: StockCodeKey
@@ -26,19 +28,19 @@ type Moment = Pick<KlineBar, 'date' | 'time'>
 
 /** What was traded: of a day so far, or between two quotes. */
 interface Trades {
-  volume: number
-  balance: number
+  vol: number
+  amount: number
 }
-const nothing: Trades = { volume: 0, balance: 0 }
+const nothing: Trades = { vol: 0, amount: 0 }
 
 const difference = (day: Trades, before: Trades): Trades => ({
-  volume: day.volume - before.volume,
-  balance: day.balance - before.balance,
+  vol: day.vol - before.vol,
+  amount: day.amount - before.amount,
 })
 
 /** Their part of the day's turnover. */
-const turnoverOf = (day: Pick<KlineBar, 'volume' | 'turnover'>, trades: Trades) =>
-  day.volume ? (trades.volume * day.turnover) / day.volume : 0
+const turnoverOf = (day: Pick<KlineBar, 'vol' | 'turnover_ratio'>, trades: Trades) =>
+  day.vol ? (trades.vol * day.turnover_ratio) / day.vol : 0
 
 /** Lets the bars of a security grow with its quotes. */
 export class LiveBars {
@@ -75,7 +77,7 @@ export class LiveBars {
       const told = this.tradedBy(quote)
       const day = told ?? known
       // A new day counts from 0 again.
-      const isNewDay = day.volume < known.volume
+      const isNewDay = day.vol < known.vol
       const trades = isInHistory ? nothing : isNewDay ? day : difference(day, known)
       const isPut = this.put(bars, quote, trades)
       if (isPut) first = Math.min(first ?? Infinity, bars.length - 1)
@@ -89,7 +91,7 @@ export class LiveBars {
   private tradedBy({ business_amount, business_balance }: SnapshotRecord): Trades | undefined {
     const isTold = isFigure(business_amount) || isFigure(business_balance)
     if (!isTold || hasNoVolume(this.context.security)) return undefined
-    return { volume: figureOrZero(business_amount), balance: figureOrZero(business_balance) }
+    return { vol: figureOrZero(business_amount), amount: figureOrZero(business_balance) }
   }
 
   private put(bars: KlineBar[], quote: SnapshotRecord, trades: Trades): boolean {
@@ -103,7 +105,7 @@ export class LiveBars {
     if (!last || this.isAfter(moment, last)) {
       bars.push(this.open(moment, last, quote, trades))
       this.guessed = isAuction ? bars.at(-1) : undefined
-      this.untraded = this.times && !isAuction && !trades.volume ? bars.at(-1) : undefined
+      this.untraded = this.times && !isAuction && !trades.vol ? bars.at(-1) : undefined
       return true
     }
     if (!this.isIn(moment, last)) return false
@@ -144,10 +146,11 @@ export class LiveBars {
     trades: Trades,
   ): KlineBar {
     const day = this.dayOf(quote)
-    const preclose = this.previousClose(last, quote)
+    const yclose = this.previousClose(last, quote)
     const isPart = this.times && quote.trade_status === 'TRADE'
-    const part = isPart && { ...this.guess(quote), ...trades, turnover: turnoverOf(day, trades) }
-    return { ...day, ...moment, ...part, preclose, settlement: 0 }
+    const turnover_ratio = turnoverOf(day, trades)
+    const part = isPart && { ...this.guess(quote), ...trades, turnover_ratio }
+    return { ...day, ...moment, ...part, yclose, settlement: 0 }
   }
 
   private previousClose(last: KlineBar | undefined, quote: SnapshotRecord): number {
@@ -163,8 +166,7 @@ export class LiveBars {
 
   /** All prices at the quote's own. */
   private guess(quote: SnapshotRecord) {
-    const close = this.priceOf(quote.last_px, 0)
-    return { open: close, high: close, low: close, close }
+    return flat(this.priceOf(quote.last_px, 0))
   }
 
   /** A quote is the bar of its day. */
@@ -179,10 +181,10 @@ export class LiveBars {
     return {
       ...guess,
       ...(quote.trade_status === 'TRADE' && traded),
-      volume: hasNoVolume(this.context.security) ? 0 : figureOrZero(quote.business_amount),
-      balance: hasNoVolume(this.context.security) ? 0 : figureOrZero(quote.business_balance),
-      turnover: 100 * figureOrZero(quote.turnover_ratio),
-      interest: figureOrZero(quote.amount),
+      vol: hasNoVolume(this.context.security) ? 0 : figureOrZero(quote.business_amount),
+      amount: hasNoVolume(this.context.security) ? 0 : figureOrZero(quote.business_balance),
+      turnover_ratio: 100 * figureOrZero(quote.turnover_ratio),
+      position: figureOrZero(quote.amount),
     }
   }
 
@@ -190,16 +192,16 @@ export class LiveBars {
   private extend(bar: KlineBar, quote: SnapshotRecord, trades: Trades) {
     const day = this.dayOf(quote)
     const { open, high, low } = this.times ? this.guess(quote) : day
-    if (bar === this.untraded && trades.volume) {
+    if (bar === this.untraded && trades.vol) {
       Object.assign(bar, { open, high, low })
       this.untraded = undefined
     }
     bar.high = Math.max(bar.high, high)
     bar.low = Math.min(bar.low, low)
     bar.close = day.close
-    bar.interest = day.interest
-    bar.volume += trades.volume
-    bar.balance += trades.balance
-    bar.turnover += turnoverOf(day, trades)
+    bar.position = day.position
+    bar.vol += trades.vol
+    bar.amount += trades.amount
+    bar.turnover_ratio += turnoverOf(day, trades)
   }
 }

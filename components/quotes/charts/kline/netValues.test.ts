@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { barTable } from './bars'
 import { readFundBars } from './netValues'
 
 test('a day without its value has no bar, and the next one compares with the last that has', () => {
@@ -15,17 +14,15 @@ test('a day without its value has no bar, and the next one compares with the las
     day('2026-12-23', 1.4, -0.05),
   ])
   expect(
-    bars.map(({ date, preclose, close, published }) => [date, preclose, close, published!.change]),
+    bars.map(({ date, yclose, close, px_change }) => [date, yclose, close, px_change]),
   ).toEqual([
     [20261221, 1.5, 1.5, 0],
     [20261223, 1.5, 1.4, -0.05],
   ])
-  expect(barTable(bars).isFundSevenProfit).toBe(false)
+  expect(bars.at(-1)!.isYield).toBe(false)
 })
 
 test('a money-market fund shows its yield, with the income of the day as its change', () => {
   const row = { type: '收益', infodate: '2026-12-21', pdgr: 1, annualization: 1.62, profit: 0.44 }
-  const { data, fields, isFundSevenProfit } = barTable(readFundBars([row]))
-  const read = (name: string) => data[0]![fields.indexOf(name)]
-  expect([read('close_px'), read('px_change'), isFundSevenProfit]).toEqual([1.62, 0.44, true])
+  expect(readFundBars([row])).toMatchObject([{ close: 1.62, px_change: 0.44, isYield: true }])
 })

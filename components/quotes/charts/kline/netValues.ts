@@ -1,9 +1,9 @@
 import type { ExrightsEntry } from '@/chart_engine'
 import { recordsIn } from '@/contract/kinds'
+import { flat, type KlineBar } from '@/dictionaries/series/bars'
 import { FormatRangeDateText, NormalizeRangeDate, type DateRange } from '@/dictionaries/time/ranges'
 import { getFundKLineData } from '@/market_data/history/fetches'
 import { queryRows } from '@/market_data/requests/dataBrowser'
-import type { KlineBar } from './bars'
 
 /** By period: its name at the data browser, and the years of one request. */
 export const fundPeriods: Readonly<
@@ -27,17 +27,11 @@ export function readFundBars(rows: readonly Record<string, unknown>[]): KlineBar
       figureOf(isYield ? row.annualization : row.pdgr),
     ]
     if (!date || !Number.isFinite(close)) continue
-    const prices = {
-      preclose: bars.at(-1)?.close ?? close,
-      open: close,
-      high: close,
-      low: close,
-      close,
-    }
-    const trades = { volume: 0, balance: 0, turnover: 0, interest: 0, settlement: 0 }
-    const change = figureOf(isYield ? row.profit : row.change) || 0
+    const prices = { yclose: bars.at(-1)?.close ?? close, ...flat(close) }
+    const trades = { vol: 0, amount: 0, turnover_ratio: 0, position: 0, settlement: 0 }
+    const px_change = figureOf(isYield ? row.profit : row.change) || 0
     const increase = figureOf(row.changepct) || 0
-    bars.push({ date, time: 0, ...prices, ...trades, published: { change, increase, isYield } })
+    bars.push({ date, time: 0, ...prices, ...trades, px_change, increase, isYield })
   }
   return bars
 }

@@ -8,6 +8,7 @@ import { sharesPerLot } from '@/dictionaries/market/comparison'
 import { IsFund } from '@/dictionaries/market/recordTests'
 import { isPrice } from '@/dictionaries/market/values'
 import { keepTrying } from '@/components/common/load/keepTrying'
+import type { KlineBar } from '@/dictionaries/series/bars'
 import { categoryOf, priceDecimals } from '../../detail/security'
 import type { EngineChart } from '../frame/useEngineChart'
 import { enginePeriodOf, Period } from '../hub/periods'
@@ -24,7 +25,7 @@ import {
   type BarHistory,
   type BarSubject,
 } from './barHistory'
-import { barTable, compareNewestDay, stampOf, type KlineBar } from './bars'
+import { compareNewestDay, stampOf } from './bars'
 import type { LiveBars } from './liveBars'
 import { ownPrices, priceSourceOf, quotedKey } from './priceSource'
 import type { BarsProps } from './props'
@@ -113,7 +114,8 @@ export function useKlineBars(
 
   const packet = (part: readonly KlineBar[]): KLineDataPacket => ({
     ...look,
-    ...barTable(part),
+    bars: part,
+    isFundSevenProfit: part.at(-1)?.isYield,
     symbol: source.value.key,
     name: props.stockCodeKey.prod_name,
     stockCodeKey: props.stockCodeKey,
@@ -130,8 +132,8 @@ export function useKlineBars(
     const first = live?.merge(bars, own)
     if (first === undefined) return
     // On a first trading day there is no volume before the first trade.
-    const { volume, balance } = bars.at(-1)!
-    const gainsVolume = !look.showVolFrame && (volume > 0 || balance > 0)
+    const { vol, amount } = bars.at(-1)!
+    const gainsVolume = !look.showVolFrame && (vol > 0 || amount > 0)
     if (gainsVolume) look.showVolFrame = onLoad(bars)
     if (!props.isShown) return
     if (length === 0 || gainsVolume) return display()

@@ -1,11 +1,11 @@
+import type { KlineBar } from '@/dictionaries/series/bars'
 import { Period } from '../hub/periods'
-import type { KlineBar } from './bars'
 
 /** What the volume window can show: lots, money or the share of all shares that was traded. */
 const kinds: readonly (readonly [name: string, read: (bar: KlineBar) => number])[] = [
-  ['VOL', (bar) => bar.volume],
-  ['AMO', (bar) => bar.balance],
-  ['TUR', (bar) => bar.turnover],
+  ['VOL', (bar) => bar.vol],
+  ['AMO', (bar) => bar.amount],
+  ['TUR', (bar) => bar.turnover_ratio],
 ]
 
 /** Those that any bar has; bars of up to an hour tell no turnover rate. */

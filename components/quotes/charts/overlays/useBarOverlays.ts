@@ -5,12 +5,13 @@ import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { Feature } from '@/dictionaries/features'
 import { sharesPerLot } from '@/dictionaries/market/comparison'
+import type { KlineBar } from '@/dictionaries/series/bars'
 import { categoryOf, priceDecimals } from '../../detail/security'
 import { useChartFeed } from '../frame/useChartFeed'
 import type { EngineChart } from '../frame/useEngineChart'
 import type { ChartProps } from '../hub/types'
 import { askOlderBars, liveBarsOf, type BarHistory, type BarSubject } from '../kline/barHistory'
-import { BAR_FIELDS, barRow, stampOf, type KlineBar } from '../kline/bars'
+import { stampOf } from '../kline/bars'
 import type { LiveBars } from '../kline/liveBars'
 import { ownPrices, priceSourceOf, quotedKey } from '../kline/priceSource'
 import type { KlineChartProps } from '../kline/props'
@@ -50,8 +51,7 @@ function followBars(
 
   const packet = (part: readonly KlineBar[]): KLineDataPacket => ({
     ...look,
-    data: part.map(barRow),
-    fields: BAR_FIELDS,
+    bars: part,
     symbol: source.key,
     name: security.prod_name,
     count: part.length,

@@ -71,7 +71,6 @@ async function loadDays(
       ...look,
       ...day,
       minute: live.fromOpening(day.minute, day.date),
-      yclose: day.preclose,
     })),
   ]
   return { days, entries, live }

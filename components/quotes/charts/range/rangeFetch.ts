@@ -1,5 +1,6 @@
 import type { FieldValue } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
+import { rowsOf } from '@/dictionaries/series/rowsOf'
 import { barMinutes } from '@/dictionaries/time/periods'
 import {
   AddDays,
@@ -85,7 +86,7 @@ export async function fetchToolbarRangeKLineData(
     if (load.isOutdated()) throw new Error(`This range of ${symbol} is no longer wanted`)
     const { candle } = (await getKLineData({ ...request, ...page })).data
     if (!fields.length) fields = candle.fields ?? []
-    return (candle[symbol] ?? []) as Row[]
+    return rowsOf(candle, symbol)
   }
   const ask: Ask = (page) => askOnce(page).catch(() => askOnce(page))
 

@@ -2,8 +2,8 @@ import { watch } from 'vue'
 import { logFailure } from '@/app_shell/utils/logFailure'
 import type { KLineDataPacket } from '@/chart_engine'
 import { keepTrying } from '@/components/common/load/keepTrying'
-import type { FieldValue, SnapshotRecord } from '@/contract/security'
-import { getKLineData } from '@/market_data/history/fetches'
+import type { SnapshotRecord } from '@/contract/security'
+import { getBarRows } from '@/market_data/history/bars'
 import type { EngineChart } from '../frame/useEngineChart'
 import { useChartFeed } from '../frame/useChartFeed'
 import { enginePeriodOf } from '../hub/periods'
@@ -26,10 +26,10 @@ export function useSeriesDays(
   async function request(date?: number) {
     const { key: symbol, lines } = subject
     const asked = { symbol, period: period(), mode: FORWARD_ADJUSTED, date }
-    const replies = await Promise.all(
-      lines.map(({ businessType }) => getKLineData({ ...asked, business_type: businessType })),
+    const bars = lines.map(({ businessType }) =>
+      getBarRows({ ...asked, business_type: businessType }),
     )
-    return joinDays(replies.map(({ data }) => (data.candle[symbol] ?? []) as FieldValue[][]))
+    return joinDays(await Promise.all(bars))
   }
 
   const packet = (part: readonly SeriesDay[]): KLineDataPacket => ({

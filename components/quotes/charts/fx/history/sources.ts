@@ -2,15 +2,16 @@ import type { SeriesOption } from '@/app_shell/store/chart'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isPrice } from '@/dictionaries/market/values'
+import type { KlineBar } from '@/dictionaries/series/bars'
 import { checkIsInTradeTime, timeOf } from '@/dictionaries/time/periods'
 import { AddDays, enumerateToolbarCompactDates } from '@/dictionaries/time/ranges'
 import type { TradeSection } from '@/dictionaries/time/sessions'
-import { getKLineData, getTicksOfDay } from '@/market_data/history/fetches'
-import type { HistoryTable } from '@/contract/services/market'
+import { getBars, readBars } from '@/market_data/history/bars'
+import { getTicksOfDay, type KlineRequest } from '@/market_data/history/fetches'
 import { companionKey } from '../../../detail/security'
 import { groupOf } from '../../../shared/businessGroups'
 import { BarTimes } from '../../frame/barTimes'
-import { readBars, stampOf } from '../../kline/bars'
+import { stampOf } from '../../kline/bars'
 import { fetchToolbarRangeKLineData, type RangeLoad } from '../../range/rangeFetch'
 import { pricesOf } from '../../series/seriesTicks'
 import { globalReference } from '../globalReference'
@@ -56,16 +57,11 @@ const minuteText = (time: number) => String(time).padStart(4, '0')
 /** The closes of each line's minutes, side by side. */
 async function askMinutes(
   { security, lines }: TickSubject,
-  ask: (request: {
-    symbol: string
-    period: number
-    business_type?: number
-  }) => Promise<HistoryTable>,
+  ask: (request: KlineRequest) => Promise<KlineBar[]>,
 ): Promise<TickRow[]> {
   const symbol = keyOf(security)
   const answers = lines.map(async ({ id, businessType }): Promise<Line> => {
-    const candle = await ask({ symbol, period: ONE_MINUTE, business_type: businessType })
-    const bars = readBars(candle, symbol, security)
+    const bars = await ask({ symbol, period: ONE_MINUTE, business_type: businessType })
     return [id, bars.map((bar) => ({ stamp: stampOf(bar) * 100, price: bar.close }))]
   })
   return joinLines(await Promise.all(answers)).map((row) => ({
@@ -80,13 +76,15 @@ export const QuoteGlobalForeignHistoryTickChart: HistoryTickSource = {
   keyPause: 500,
   codes: (security) => [keyOf(security)],
   askDay: (subject, start_date, isToday) =>
-    askMinutes(subject, async (request) => {
+    askMinutes(subject, (request) => {
       // The present day may have passed midnight.
       const end_date = AddDays(start_date, isToday ? 1 : 0)
-      return (await getKLineData({ ...request, start_date, end_date })).data.candle
+      return getBars(subject.security, { ...request, start_date, end_date })
     }),
   askRange: (subject, load) =>
-    askMinutes(subject, (request) => fetchToolbarRangeKLineData(request, load)),
+    askMinutes(subject, async (request) =>
+      readBars(await fetchToolbarRangeKLineData(request, load), request.symbol, subject.security),
+    ),
   rowOf({ lines }, quote, { sections }) {
     const { data_timestamp, market_date } = quote
     const prices = pricesOf(quote, lines)
