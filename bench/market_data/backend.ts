@@ -76,7 +76,7 @@ for (const field of rankedFields) {
 
 /**
  * A year of day bars that nobody has asked for yet: the middle one of many securities of a list.
- * Of one that is younger, such as an option, what its bars would cost if they filled a year.
+ * A younger one, such as an option, counts with what its bars would cost if they filled a year.
  */
 async function yearOfBars(en_hq_type_code: string): Promise<number> {
   const { data } = await client.quote<{ data: { sort: FieldsTable } }>('/quote/v1/sort', {

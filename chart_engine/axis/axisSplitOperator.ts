@@ -79,7 +79,7 @@ export abstract class AxisSplitOperator<F extends BaseFrame = BaseFrame> impleme
     return Math.max(1, Math.min(most, count % 2 === 0 ? count - 1 : count))
   }
 
-  /** The same text on both sides, as far as the sides are written. */
+  /** The texts at both ends of a line, as far as the sides are written; one text serves both. */
   protected sides(left: string, right: string | null = left): CoordinateInfo['Message'] {
     return [this.IsShowLeftText ? left : null, this.IsShowRightText ? right : null]
   }

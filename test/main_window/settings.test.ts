@@ -189,7 +189,7 @@ it('hears of what is chosen in the settings’ own window', async () => {
   await settings.tick('常规')
   await expect.poll(look).toEqual({ ...chosen, font: '12px', zoom: 100 })
   await terminal.picture('settings-window', own)
-  await own.keyboard.press('Escape').catch(() => undefined) // It goes while it is asked.
+  await own.keyboard.press('Escape').catch(() => undefined) // The window goes while it is asked.
   await expect.poll(async () => terminal.browser.targets().includes(target)).toBe(false)
 })
 
