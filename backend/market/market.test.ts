@@ -145,6 +145,22 @@ describe('shares', () => {
   })
 })
 
+it('a mixed fund has no leaps of its own: it holds many shares', () => {
+  const { market, securityOf } = stoppedMarket({ date })
+  const funds = Array.from({ length: 50 }, (_, index) =>
+    securityOf(`${String(index + 1).padStart(6, '0')}.OF`),
+  ).filter((fund) => fund && !fund.pricing)
+  expect(funds.length).toBeGreaterThan(30)
+  const today = market.moment(funds[0]!).dayIndex
+  for (let day = today - 250; day < today; day++) {
+    const changes = funds.map(
+      (fund) => market.closes.closeOf(fund, day) / market.closes.previousClose(fund, day) - 1,
+    )
+    const spread = Math.max(...changes) - Math.min(...changes)
+    expect(spread, `${day}`).toBeLessThan(0.04)
+  }
+})
+
 it('a new share moves no index of its members until it has found its price', () => {
   const { market } = stoppedMarket({ date })
   const { closes, universe } = market
