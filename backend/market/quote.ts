@@ -1,7 +1,7 @@
 import type { PartOfMinute } from './day/beats'
 import type { DayPath } from './day/paths'
 import type { Security } from './security'
-import type { Moment, TradeStatus } from './time/moments'
+import { minuteAfter, spansOf, type Moment, type TradeStatus } from './time/moments'
 
 /** While an auction takes orders, its price is only what would be dealt; once they are matched it has a volume. */
 export const isSettling = ({ status, moment }: Pick<Quote, 'status' | 'moment'>) =>
@@ -34,3 +34,7 @@ export interface Quote {
   /** Counts the changes of the day; the order book follows from it. */
   change: number
 }
+
+/** The market time at which so many trading minutes of a quote's day have passed. */
+export const timeAfter = ({ moment }: Pick<Quote, 'moment'>, minutes: number) =>
+  minuteAfter(spansOf(moment.rule, moment.dayIndex), minutes) * 60_000

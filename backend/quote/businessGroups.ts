@@ -1,19 +1,19 @@
 import { NO_VALUE } from '@/contract/security'
 import { previousCloseDate, shownPrice } from '../market'
 import { unitOf } from '../market/history/closes'
-import type { Quote } from '../market/quote'
+import { timeAfter, type Quote } from '../market/quote'
 import { typeCodeOf } from '../market/security'
-import { minuteAfter, spansOf, timestampOf } from '../market/time/moments'
+import { timestampOf } from '../market/time/moments'
 import { inZone } from '../market/time/zoneHours'
 import { lastTradeOf } from '../market/trading/ticks'
 import type { Reading } from './fields/reading'
 import { changeUnitOf, meanOf, moneyOf, percent, round, volumeUnitOf } from './numbers'
 
 /** When the day first reached a price: in the minute in which its extremes did, or just now. */
-function timeOf({ moment, minute, time }: Quote, extremes: Int32Array, price: number): number {
+function timeOf(quote: Quote, extremes: Int32Array, price: number): number {
   const point = extremes.indexOf(price)
-  if (point < 0 || point > minute) return timestampOf(time)
-  return timestampOf(minuteAfter(spansOf(moment.rule, moment.dayIndex), point) * 60_000) || 1
+  if (point < 0 || point > quote.minute) return timestampOf(quote.time)
+  return timestampOf(timeAfter(quote, point)) || 1
 }
 
 /** The prices of one kind of business: a side, a yield, a rate. */
@@ -47,11 +47,12 @@ function group(quote: Quote, lot: number) {
 }
 
 /** The market time at which an order was placed: it stands for as long as its price does. */
-function timeOfOrder({ security, path, minute, last, moment, time }: Quote): number {
+function timeOfOrder(quote: Quote): number {
+  const { security, path, minute, last, time } = quote
   if (security.kind.standsStill || path.prices[minute] !== last) return time
   let since = minute
   while (since > 0 && path.prices[since - 1] === last) since--
-  return minuteAfter(spansOf(moment.rule, moment.dayIndex), since) * 60_000
+  return timeAfter(quote, since)
 }
 
 const emptySide = { last_px: NO_VALUE, volume_piece: NO_VALUE }

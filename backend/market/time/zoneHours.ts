@@ -2,9 +2,8 @@ import { timeToMinutes } from '@/dictionaries/time/sessions'
 import type { DayPath } from '../day/paths'
 import type { Bar, Bars } from '../history/bars'
 import type { Market } from '../index'
-import type { Quote } from '../quote'
+import { timeAfter, type Quote } from '../quote'
 import type { Security } from '../security'
-import { minuteAfter, spansOf } from './moments'
 import { dateOfIndex } from './rules'
 
 /** The part of a currency's day in which a region trades: minutes after the opening at 08:00 in Beijing. */
@@ -20,6 +19,9 @@ const zones: Readonly<Partial<Record<string, ZoneHours>>> = {
 
 const zoneHoursOf = (key: string) =>
   key.includes('.RDNQ') ? zones[key.slice(key.lastIndexOf('.') + 1)] : undefined
+
+/** Whether a key names a currency as a region sees it. */
+export const isZoned = (key: string) => !!zoneHoursOf(key)
 
 function stretchOf({ prices, highs, lows, volumes, turnovers }: DayPath, [from, to]: ZoneHours) {
   const open = prices[from]!
@@ -49,8 +51,7 @@ export function inZone(market: Market, whole: Quote, key: string): Quote {
   const quote = { ...whole, moment, path, previous, hasPrice: true }
   if (minute < hours[0] || minute >= hours[1]) {
     const { close: last, ...day } = stretchOf(path, hours)
-    const end = minuteAfter(spansOf(moment.rule, dayIndex), hours[1])
-    return { ...quote, ...day, last, time: end * 60_000 - 1 }
+    return { ...quote, ...day, last, time: timeAfter(quote, hours[1]) - 1 }
   }
   const { open, high, low, volume, turnover } = stretchOf(path, [hours[0], minute])
   return {

@@ -108,3 +108,6 @@ export const measures: Readonly<Partial<Record<number, Measure>>> = {
   27: passes('dayHighs', 1),
   28: passes('dayLows', -1),
 }
+
+/** The conditions that only the last price can meet, which may have done so while nobody looked. */
+export const ofPrice: ReadonlySet<number> = new Set([2, 4, 11, 12, 13, 17, 18, 27, 28])

@@ -154,6 +154,32 @@ it('strikes once, also across a restart, and remembers what was read', () => {
   ] satisfies Partial<TriggeredAlert>[])
 })
 
+it('tells what a price reached while nobody looked, unless the alert is younger', () => {
+  const { source, market, setPrice, read } = stoppedMarket({ date: 20261225 })
+  const { add, store } = newUser()
+  const before = read(SHARE)
+  const { strike } = createAlerts(source, store)
+  const rises = add(SHARE, 1, (before * 1.04).toFixed(2))
+  const falls = add(SHARE, 3, (before * 0.96).toFixed(2))
+  expect(strike('user', [SHARE])).toEqual([])
+
+  const start = market.clock.now()
+  const after = (minutes: number, price: number) => {
+    market.clock.set(start + minutes * 60_000)
+    setPrice(SHARE, before * price)
+  }
+  after(5, 1.05)
+  after(8, 1)
+  const late = add(SHARE, 1, (before * 1.04).toFixed(2))
+  after(12, 1)
+  const [struck, ...others] = strike('user', [SHARE])
+  expect(others).toEqual([])
+  expect(struck).toMatchObject({ underlying: rises })
+  expect(struck!.last_px).toBeGreaterThan(before * 1.04)
+  expect(Math.floor(struck!.data_timestamp / 100_000)).toBeLessThanOrEqual(1418)
+  expect([falls, late]).not.toContain(struck!.underlying)
+})
+
 it('strikes again in a market that begins anew at an earlier time', () => {
   const { add, store } = newUser()
   add(SHARE, 1, '0.01')

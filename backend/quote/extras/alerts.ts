@@ -10,8 +10,9 @@ import { timestampOf } from '../../market/time/moments'
 import type { RecordStore } from '../../records/store'
 import type { Answer } from '../routes'
 import { readingOf, type QuoteSource } from '../source'
-import { measures } from './alertMeasures'
+import { measures, ofPrice } from './alertMeasures'
 import { openResults } from './alertResults'
+import { createMissedPrices } from './missedPrices'
 import { readRecords } from './userRecords'
 
 /** The family of the user records that hold alerts. */
@@ -26,6 +27,7 @@ export type Alerts = ReturnType<typeof createAlerts>
 export function createAlerts(source: QuoteSource, store: RecordStore) {
   const { clock } = source.market
   const results = new Map<string, ReturnType<typeof openResults>>()
+  const missed = createMissedPrices()
 
   function resultsOf(userId: string) {
     if (!results.has(userId)) results.set(userId, openResults(store, userId, clock.now()))
@@ -37,19 +39,21 @@ export function createAlerts(source: QuoteSource, store: RecordStore) {
     const security = source.market.universe.find(key)
     const condition = conditionOfRecord(alert)
     if (!security || !condition) return undefined
-    const reading = readingOf(source, { key, security })
-    const { quote } = reading
+    const present = readingOf(source, { key, security })
     // An auction's price is nobody's yet.
-    if (isSettling(quote)) return undefined
-    // An evening already belongs to the next trading day, on which an alert may strike anew.
-    const date = dateAt(quote.time)
+    if (isSettling(present.quote)) return undefined
     const { type, scale, alert_expression: sent, resultValue } = condition
     const target = alert.alert_target_value
-    const mark = [alert.id, type, target, quote.moment.date].join()
-    const isOver = !(Number(String(alert.end_time).replaceAll('-', '')) >= date)
+    const mark = [alert.id, type, target, present.quote.moment.date].join()
+    // An evening already belongs to the next trading day, on which an alert may strike anew.
+    const today = dateAt(present.quote.time)
+    const isOver = !(Number(String(alert.end_time).replaceAll('-', '')) >= today)
     if (isOver || resultsOf(userId).has(mark)) return undefined
-    if (!measures[type]?.(reading, target / Math.abs(scale), sent === Expression.Rise))
-      return undefined
+    const readings = ofPrice.has(type) ? [...missed(alert.id, mark, present), present] : [present]
+    const met = readings.find((reading) =>
+      measures[type]?.(reading, target / Math.abs(scale), sent === Expression.Rise),
+    )
+    if (!met) return undefined
     return resultsOf(userId).add(mark, clock.now(), {
       prod_code: alert.prod_code,
       prod_name: security.name,
@@ -57,9 +61,9 @@ export function createAlerts(source: QuoteSource, store: RecordStore) {
       field_name: String(type),
       alert_expression: Object.values(Expression).find((each) => resultValue.includes(each))!,
       alert_value: reportedValue(condition, target),
-      last_px: shownPrice(quote),
-      date,
-      data_timestamp: timestampOf(quote.time),
+      last_px: shownPrice(met.quote),
+      date: dateAt(met.quote.time),
+      data_timestamp: timestampOf(met.quote.time),
       underlying: alert.id,
     })
   }
