@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 const prices: Partial<Record<string, number>> = { CNYHKD: 1.08, USDCNY: 8, JPYCNY: 5, USDJPY: 160 }
 const hqDataGet = vi.fn()
 vi.mock('./http/client', () => ({ hqDataGet }))
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { logger: { log: vi.fn() } } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { logger: { log: vi.fn() } } }) }))
 const { getCrossCurrencyFactor } = await import('./currencies')
 
 beforeEach(() => {

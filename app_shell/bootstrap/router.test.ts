@@ -10,7 +10,7 @@ const zuf = {
     user: { checkAndRestoreAuthState: vi.fn(async (): Promise<object | null> => null) },
   },
 }
-vi.mock('../zuf', () => ({ zuf }))
+vi.mock('../zuf', () => ({ zuf: fakeZuf(zuf) }))
 vi.mock('../store/root', () => ({ useRootStore: () => ({ initSettingState: async () => {} }) }))
 
 const { createPageRouter } = await import('./router')

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 const { publish } = vi.hoisted(() => ({ publish: vi.fn() }))
 vi.mock('../zuf', () => {
   const webview = { getListedOrigins: () => ['https://web.example'] }
-  return { zuf: { channel: { publish }, api: { webview } } }
+  return { zuf: fakeZuf({ channel: { publish }, api: { webview } }) }
 })
 const { ipcMessage } = await import('./ipcMessage')
 

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import type { StockCodeKey } from '@/contract/security'
 
 const getGilcodeByHscode = vi.fn()
-vi.mock('../zuf', () => ({ zuf: { api: { fin: { plate: { getGilcodeByHscode } } } } }))
+vi.mock('../zuf', () => ({ zuf: fakeZuf({ api: { fin: { plate: { getGilcodeByHscode } } } }) }))
 
 const { f9Page, getGilCodeMap, showF9 } = await import('./f9')
 

@@ -5,14 +5,14 @@ const getGilcodeByHscode = vi.fn()
 const heard: unknown[] = []
 const record = (topic: string, data: unknown) => void heard.push([topic, data])
 vi.mock('../zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: {
       fin: { cache: { getHqTypeCode: async () => 'ESA.M' }, plate: { getGilcodeByHscode } },
       platform: { publish: async (topic: string, data: unknown) => record(topic, data) },
       sa: { track: async (event: unknown) => record('track', event) },
     },
     channel: { publish: record },
-  },
+  }),
 }))
 
 const {

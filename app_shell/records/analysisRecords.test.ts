@@ -7,7 +7,7 @@ import type { CustomIndexRecord } from './customIndexes'
 const publish = vi.fn()
 const getWarningResult = vi.fn()
 vi.mock('../zuf', () => ({
-  zuf: { channel: { publish }, api: { fin: { quote: { getWarningResult } } } },
+  zuf: fakeZuf({ channel: { publish }, api: { fin: { quote: { getWarningResult } } } }),
 }))
 vi.mock('../utils/log', () => ({ log: () => undefined }))
 

@@ -31,7 +31,7 @@ const security = (secuid: string) => ({
 const failing = new Set<string>()
 
 vi.mock('../zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: {
       storage: {
         get: async () =>
@@ -58,7 +58,7 @@ vi.mock('../zuf', () => ({
         },
       },
     },
-  },
+  }),
 }))
 vi.mock('../embedded/pages', () => ({ optionalEventToHomePage: () => undefined }))
 

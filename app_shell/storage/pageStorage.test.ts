@@ -7,14 +7,14 @@ const merge = vi.fn(
   async (key: string, members: string) => void (stored[key] = mergeRecords(stored[key], members)),
 )
 vi.mock('../zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     id: 1,
     api: {
       storage: { merge, get: async (key: string) => stored[key] },
       platform: { getWindowById: async () => undefined },
       logger: { log: async () => undefined },
     },
-  },
+  }),
 }))
 
 const { initStorage } = await import('./pageStorage')

@@ -9,7 +9,11 @@ const { ofPage, ofUser, ofApplication } = vi.hoisted(() => ({
 }))
 vi.mock('./pageStorage', () => ({ storage: ofPage }))
 vi.mock('./userStorage', () => ({ openUserStorage: async () => ofUser }))
-vi.mock('../zuf', () => ({ zuf: { api: { storage: ofApplication } } }))
+vi.mock('../zuf', () => {
+  const get = async (name: string) => ofApplication.get(name)
+  const set = async (name: string, text: string) => void ofApplication.set(name, text)
+  return { zuf: fakeZuf({ api: { storage: { get, set } } }) }
+})
 vi.mock('../utils/log', () => ({ log: () => {} }))
 
 beforeEach(() => [ofPage, ofUser, ofApplication].forEach((store) => store.clear()))

@@ -5,13 +5,13 @@ import type { StockCodeKey } from '@/contract/security'
 const published: string[] = []
 const getHqTypeCode = vi.fn(async () => 'ESA.M')
 vi.mock('../zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: {
       fin: { cache: { getHqTypeCode } },
       platform: { publish: async (topic: string) => void published.push(topic) },
     },
     channel: { publish: (topic: string) => void published.push(topic) },
-  },
+  }),
 }))
 
 const { settleChoice, settlingChoice, useCommonStore } = await import('./common')

@@ -15,7 +15,7 @@ const storeIn = (values: Record<string, string>) => ({
   set: (key: string, value: string) => slowly(() => void (values[key] = value)),
 })
 vi.mock('../zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: {
       storage: storeIn(main),
       session: { getUser: async (answer: (user: object) => void) => answer({ userId: 7 }) },
@@ -26,7 +26,7 @@ vi.mock('../zuf', () => ({
       },
       tool: { protect: async (text: string) => `protected:${text.length}` },
     },
-  },
+  }),
 }))
 vi.mock('../storage/pageStorage', () => ({ storage: { keep: () => {} } }))
 

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 
 const track = vi.fn()
-vi.mock('../zuf', () => ({ zuf: { api: { sa: { track } } } }))
+vi.mock('../zuf', () => ({ zuf: fakeZuf({ api: { sa: { track } } }) }))
 
 const { handleBuryPoint, usageTracker } = await import('./usageTracker')
 

@@ -9,7 +9,7 @@ let host: AppletOptions
 
 vi.mock('@/app_shell/zuf', () => {
   const init = (options: AppletOptions) => new Promise(() => (host = options))
-  return { zuf: { api: { applet: { init, loadTemplate() {} } } } }
+  return { zuf: fakeZuf({ api: { applet: { init, loadTemplate() {} } } }) }
 })
 
 function draw(act: () => void) {

@@ -7,7 +7,7 @@ import { type ScreenOptions, useScreen } from './useScreen'
 
 const { publish, track } = vi.hoisted(() => ({ publish: vi.fn(), track: vi.fn() }))
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { platform: { publish }, sa: { track } }, channel: { publish: vi.fn() } },
+  zuf: fakeZuf({ api: { platform: { publish }, sa: { track } }, channel: { publish: vi.fn() } }),
 }))
 
 const share = { prod_code: '600000', finance_mic: 'XSHG', hq_type_code: 'ESA.M' }

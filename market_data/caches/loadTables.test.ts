@@ -16,7 +16,7 @@ const cache = {
   updateCache: vi.fn(),
   initMarketSummary: vi.fn(),
 }
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { pluginFin: { cache } } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { pluginFin: { cache } } }) }))
 vi.mock('@/app_shell/utils/log', () => ({ log: () => undefined }))
 const getReal = vi.hoisted(() => vi.fn())
 vi.mock('../requests/real', () => ({ getReal }))

@@ -4,7 +4,7 @@ import type { FieldValue } from '@/contract/security'
 const getKline = vi.fn()
 const getTick = vi.fn()
 vi.mock('../requests/quote', () => ({ quote: { getKline, getTick }, queryInBody: vi.fn() }))
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { logger: { log: () => undefined } } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { logger: { log: () => undefined } } }) }))
 
 const { getInterbankRepoTickData, getKLineData, getKLineDataByDateRange } =
   await import('./fetches')

@@ -11,7 +11,7 @@ const refreshToken = vi.fn(async () => JSON.stringify({ status: 500 }))
 
 vi.mock('@/app_shell/utils/log', () => ({ log }))
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: {
       client: { settings },
       storage: { get: readStored },
@@ -19,7 +19,7 @@ vi.mock('@/app_shell/zuf', () => ({
       pluginFin: { getToken: async () => token },
       tool: { getSignature: async (value: number, key: string) => `${value} by ${key}` },
     },
-  },
+  }),
 }))
 
 const { hqDataGet, hqDataPost } = await import('./client')

@@ -95,7 +95,7 @@ export async function openPage(requests: Partial<LiveRequests> = {}) {
   const userInfo = async () =>
     JSON.stringify({ refresh_token: terminal.token, userInfo: { userId: 'u1' } })
   const api = { user: { userInfo }, logger: { log: () => Promise.resolve() } }
-  vi.stubGlobal('zuf', { channel: createChannel(), api })
+  vi.stubGlobal('zuf', fakeZuf({ channel: createChannel(), api }))
   vi.stubGlobal('WebSocket', FakeSocket)
   setActivePinia(createPinia())
 

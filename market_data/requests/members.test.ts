@@ -15,7 +15,7 @@ async function start() {
       codes.flatMap(tables.productsOf).map(({ prod_code }) => prod_code),
   }
   vi.doMock('@/app_shell/zuf', () => ({
-    zuf: { api: { fin: { cache, quote: { sort }, block: { sort } } } },
+    zuf: fakeZuf({ api: { fin: { cache, quote: { sort }, block: { sort } } } }),
   }))
   const { tablesCame } = await import('../caches/waitForTables')
   function deliver(market: string) {

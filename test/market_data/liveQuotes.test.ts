@@ -6,6 +6,7 @@ import { TerminalClient } from '@/backend/testing/client'
 import type { SnapshotRecord } from '@/contract/security'
 import type { FieldsTable } from '@/contract/server'
 import type { LiveRequests } from '@/market_data/live'
+import '../support/fakeZuf'
 
 let backend: Backend
 let client: TerminalClient
@@ -26,7 +27,7 @@ beforeAll(async () => {
 
   const user = { userInfo: () => Promise.resolve(JSON.stringify(client.login)) }
   const channel = { publish: (_: string, markets: string[]) => resets.push(markets) }
-  vi.stubGlobal('zuf', { channel, api: { user, logger: { log: () => {} } } })
+  vi.stubGlobal('zuf', fakeZuf({ channel, api: { user, logger: { log: () => {} } } }))
   vi.stubGlobal('window', new EventTarget())
   vi.stubGlobal('WebSocket', WebSocket)
   setActivePinia(createPinia())

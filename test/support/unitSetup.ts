@@ -1,3 +1,4 @@
+import './fakeZuf'
 import { setWidgetHost } from '@/components/common/host'
 import { quietHost } from '@/components/common/quietHost'
 

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { effectScope, nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
 
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: {} } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: {} }) }))
 const { useCommonStore } = await import('@/app_shell/store/common')
 const { useRelatedSecurity } = await import('./useRelatedSecurity')
 

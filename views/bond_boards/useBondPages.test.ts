@@ -18,7 +18,10 @@ const calls = vi.hoisted(() => ({
 }))
 vi.mock('@/market_data/requests/dataBrowser', () => calls)
 vi.mock('@/market_data/requests/members', () => calls)
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { logger: calls }, channel: calls } }))
+vi.mock('@/app_shell/zuf', () => {
+  const { log, subscribe, unSubscribe } = calls
+  return { zuf: fakeZuf({ api: { logger: { log } }, channel: { subscribe, unSubscribe } }) }
+})
 
 const INTERVAL = 300_000
 const pass = (time = 0) => vi.advanceTimersByTimeAsync(time)

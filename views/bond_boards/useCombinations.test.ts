@@ -13,7 +13,7 @@ const { held, ...calls } = vi.hoisted(() => ({
 vi.mock('@/app_shell/storage/pageStorage', () => ({
   storage: Object.assign(held, { keep: held.set }),
 }))
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { sa: calls } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { sa: { track: calls.track } } }) }))
 vi.mock('@/components/common/dialogs/boxes', () => calls)
 
 const open = () => useCombinations(interbankScreen, () => selectorsOf(true))

@@ -3,7 +3,7 @@ import { withHShares } from './comparisons'
 import { loadPairs } from './loadPairs'
 
 const quote = vi.hoisted(() => ({ sort: vi.fn(), getCodes: vi.fn(), getReal: vi.fn() }))
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { quote } } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { fin: { quote } } }) }))
 
 it('pairs by code, whatever the reply leaves out and in whichever order it comes', async () => {
   const ids = Array.from({ length: 150 }, (_, id) => id)

@@ -12,7 +12,7 @@ vi.mock('@/app_shell/zuf', () => {
     '00700.XHKG-M': 'ES',
   }
   const getProdDetail = async (key: string) => types[key] && { hq_type_code: types[key] }
-  return { zuf: { api: { fin: { cache: { getProdDetail } } } } }
+  return { zuf: fakeZuf({ api: { fin: { cache: { getProdDetail } } } }) }
 })
 
 test('only shares of Shanghai, Shenzhen and Beijing count', async () => {

@@ -24,7 +24,9 @@ const platform = vi.hoisted(() => ({
   ],
   closeTabById: vi.fn(),
 }))
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { platform, logger: { log: () => {} } } } }))
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: fakeZuf({ api: { platform, logger: { log: () => {} } } }),
+}))
 
 const service = vi.hoisted(() => {
   const answers: (() => void)[] = []

@@ -9,7 +9,7 @@ import { cellOf } from './ranking'
 
 const calls = vi.hoisted(() => ({ queryPage: vi.fn(), log: vi.fn() }))
 vi.mock('@/market_data/requests/dataBrowser', () => calls)
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { logger: calls } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { logger: { log: calls.log } } }) }))
 
 const TOTAL = 450
 const TEN_MINUTES = 600_000

@@ -11,7 +11,10 @@ vi.mock('@/components/common/export/excelUtils', () => ({
   getExcelPath: (name: string) => name,
 }))
 vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox: vi.fn() }))
-vi.stubGlobal('zuf', { api: { fin: { cache: { getMarketSummary: () => ({ px_precision: 2 }) } } } })
+vi.stubGlobal(
+  'zuf',
+  fakeZuf({ api: { fin: { cache: { getMarketSummary: () => ({ px_precision: 2 }) } } } }),
+)
 const { getBars } = await import('@/market_data/history/bars')
 const { History } = await import('./history')
 const { followQuote } = await import('./liveBar')

@@ -3,7 +3,7 @@ import { NO_VALUE } from '@/contract/security'
 import { loadTermRows } from './termYields'
 
 const sort = vi.hoisted(() => vi.fn())
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { block: { sort } } } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { fin: { block: { sort } } } }) }))
 
 const tab = { name: '', captions: {}, groups: { 国债: 'A', 国开行: 'B', 农发行: 'C' } }
 const point = (business_term: string, last_px: number, market_date = 20261223) => ({

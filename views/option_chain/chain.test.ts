@@ -5,7 +5,7 @@ import { figureCells, sideColumns } from './columns'
 import { lookingUp } from './lookingUp'
 
 const { getProdDetail } = vi.hoisted(() => ({ getProdDetail: vi.fn() }))
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { cache: { getProdDetail } } } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { fin: { cache: { getProdDetail } } } }) }))
 vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
 
 it.each([

@@ -4,16 +4,19 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
 
 const opened: unknown[] = []
-vi.stubGlobal('zuf', {
-  api: {
-    platform: {
-      publish: async (_: string, { code }: { code: string }) =>
-        void opened.push([code, useCommonStore().stockCodeKey.prod_code]),
+vi.stubGlobal(
+  'zuf',
+  fakeZuf({
+    api: {
+      platform: {
+        publish: async (_: string, { code }: { code: string }) =>
+          void opened.push([code, useCommonStore().stockCodeKey.prod_code]),
+      },
+      sa: { track: vi.fn() },
     },
-    sa: { track: vi.fn() },
-  },
-  channel: { publish: vi.fn() },
-})
+    channel: { publish: vi.fn() },
+  }),
+)
 const { useCommonStore } = await import('@/app_shell/store/common')
 const { useQuotesStore } = await import('@/app_shell/store/quotes')
 const { useHotKeys } = await import('./useHotKeys')

@@ -5,7 +5,10 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { h } from 'vue'
 
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { platform: { publish: async () => undefined } }, channel: { publish: vi.fn() } },
+  zuf: fakeZuf({
+    api: { platform: { publish: async () => undefined } },
+    channel: { publish: vi.fn() },
+  }),
 }))
 const { useCommonStore } = await import('@/app_shell/store/common')
 const { useKeyboardStore } = await import('@/app_shell/store/keyboard')

@@ -7,10 +7,13 @@ import type { StockCodeKey } from '@/contract/security'
 const publish = vi.fn()
 const quote = { getReal: vi.fn(async () => ({ 'c.XSHG': { prod_name: '丙' } })) }
 const cache = { getHqTypeCode: vi.fn(async () => 'ESA.M') }
-vi.stubGlobal('zuf', {
-  api: { fin: { quote, cache }, sa: { track: vi.fn() }, platform: { publish: vi.fn() } },
-  channel: { publish },
-})
+vi.stubGlobal(
+  'zuf',
+  fakeZuf({
+    api: { fin: { quote, cache }, sa: { track: vi.fn() }, platform: { publish: vi.fn() } },
+    channel: { publish },
+  }),
+)
 const { neighbour, useStepping } = await import('./useStepping')
 const { useCommonStore } = await import('@/app_shell/store/common')
 

@@ -22,13 +22,13 @@ vi.mock('@/market_data/live/useLiveQuotes', () => ({
   },
 }))
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: {
       logger: { log() {} },
       sa: { track: world.track },
       fin: { quote: { sort: world.sort }, cache: { getMarketSummary: () => undefined } },
     },
-  },
+  }),
 }))
 vi.mock('@/app_shell/jumps/jumps', async (original) => ({
   ...(await original<object>()),

@@ -8,7 +8,7 @@ import { allTicks, chosenOf } from './stream/vocabulary'
 vi.mock('@/app_shell/zuf', () => {
   const getMarketSummary = (code: string) =>
     code === 'BONDCFES.FBR' ? { px_precision: 4 } : undefined
-  return { zuf: { api: { fin: { cache: { getMarketSummary } } } } }
+  return { zuf: fakeZuf({ api: { fin: { cache: { getMarketSummary } } } }) }
 })
 
 const formats = new Map(

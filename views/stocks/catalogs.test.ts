@@ -6,7 +6,7 @@ const plate = vi.hoisted(() => ({
   getPlateChildByName: vi.fn(),
   getPlateChildById: vi.fn(),
 }))
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { plate } } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { fin: { plate } } }) }))
 
 const sector = (sectornum: number, prod_name: string, chilspelling = '') => ({
   sectornum,

@@ -9,7 +9,7 @@ const cache = {
   getMarketSummary: () => ({ px_precision: 2 }),
   getTradeSectionGroup: () => [{ open_time: 900, close_time: 1700 }],
 }
-vi.stubGlobal('zuf', { api: { fin: { cache } } })
+vi.stubGlobal('zuf', fakeZuf({ api: { fin: { cache } } }))
 const { faultOf, filterOf, noBounds } = await import('./dealFilter')
 const { dealKindOf, readingOf, sheetOf } = await import('./dealKinds')
 const { dealSourceOf } = await import('./dealSource')

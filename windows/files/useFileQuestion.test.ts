@@ -10,7 +10,7 @@ const publish = vi.fn()
 const showConfirmBox = vi.fn()
 
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     id: 5,
     api: {
       platform: { publish },
@@ -30,7 +30,7 @@ vi.mock('@/app_shell/zuf', () => ({
         },
       },
     },
-  },
+  }),
 }))
 vi.mock('@/components/common/dialogs/boxes', () => ({ showConfirmBox }))
 const { useFileQuestion } = await import('./useFileQuestion')

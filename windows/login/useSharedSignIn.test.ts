@@ -7,7 +7,7 @@ const held = vi.fn()
 const restored = vi.fn()
 vi.mock('@/app_shell/zuf', () => {
   const user = { userInfo: async () => held(), checkAndRestoreAuthState: async () => restored() }
-  return { zuf: { api: { user, session: { userLogin: async () => undefined } } } }
+  return { zuf: fakeZuf({ api: { user, session: { userLogin: async () => undefined } } }) }
 })
 
 const { useSharedSignIn } = await import('./useSharedSignIn')

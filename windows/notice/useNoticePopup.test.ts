@@ -16,7 +16,7 @@ vi.mock('@/app_shell/zuf', () => {
   })
   const subscribe = handlers.set.bind(handlers)
   const platform = { publish, subscribe, getWindowById, openPage: vi.fn() }
-  return { zuf: { api: { platform }, getMainWindowID: async () => 1 } }
+  return { zuf: fakeZuf({ api: { platform }, getMainWindowID: async () => 1 }) }
 })
 const { useNoticePopup } = await import('./useNoticePopup')
 

@@ -16,7 +16,7 @@ vi.mock('../../storage/pageStorage', () => ({
 }))
 vi.mock('../../zuf', () => {
   const user = { userInfo: async () => JSON.stringify({ userInfo: { userId: 'u7' } }) }
-  return { zuf: { api: { user, favorite: { updateFavoriteMenu() {} } } } }
+  return { zuf: fakeZuf({ api: { user, favorite: { updateFavoriteMenu() {} } } }) }
 })
 
 beforeEach(() => stored.clear())

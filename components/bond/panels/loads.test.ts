@@ -11,7 +11,7 @@ const { getBondUnmatch, indicatorRows } = vi.hoisted(() => ({
   indicatorRows: vi.fn(),
 }))
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { fin: { cache: { getBondUnmatch } }, logger: { log: vi.fn() } } },
+  zuf: fakeZuf({ api: { fin: { cache: { getBondUnmatch } }, logger: { log: vi.fn() } } }),
 }))
 vi.mock('@/market_data/requests/dataBrowser', () => ({ indicatorRows }))
 vi.mock('@/components/common/viewActivity', () => ({ useViewActivity: () => ({ isActive: true }) }))

@@ -9,7 +9,7 @@ const showDialog = vi.fn()
 const writeFile = vi.fn()
 const showMessageBox = vi.fn()
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { platform: { showDialog }, fs: { writeFile }, logger: { log: vi.fn() } } },
+  zuf: fakeZuf({ api: { platform: { showDialog }, fs: { writeFile }, logger: { log: vi.fn() } } }),
 }))
 vi.mock('../dialogs/boxes', () => ({ showMessageBox }))
 const ElMessage = vi.fn()

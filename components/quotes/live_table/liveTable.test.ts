@@ -21,7 +21,9 @@ vi.mock('@/market_data/live/useLiveQuotes', () => ({
     return { isRefused: world.isRefused }
   },
 }))
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { quote: { getReal: world.getReal } } } } }))
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: fakeZuf({ api: { fin: { quote: { getReal: world.getReal } } } }),
+}))
 vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
 vi.mock('@/app_shell/jumps/jumps', () => ({ openView: world.open }))
 vi.mock('@/components/common/useElementSize', () => ({

@@ -12,7 +12,7 @@ const cache = {
   getProdDetail: async (key: string) => ({ prod_name: `${key}的名称` }),
 }
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { platform: { publish }, fin: { cache } }, channel: { publish: vi.fn() } },
+  zuf: fakeZuf({ api: { platform: { publish }, fin: { cache } }, channel: { publish: vi.fn() } }),
 }))
 vi.mock('@/app_shell/utils/lookups', () => ({ lookups: () => ({ watchLists: () => ({}) }) }))
 vi.mock('@/components/common/directives/rightMenus', () => ({ openRightMenus }))

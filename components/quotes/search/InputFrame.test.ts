@@ -19,7 +19,7 @@ const cache = {
   getProductList: ([market]: string[]) => products[market!] ?? [],
 }
 const plate = { getSecurityByHsexchangecode: async () => [found('基')] }
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { cache, plate } } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { fin: { cache, plate } } }) }))
 vi.mock('@/app_shell/store/optionals', () => ({
   DEFAULT_KEY: 'default',
   useOptionalsStore: () => ({ optionalData: { default: { items: [found('自')] } } }),

@@ -21,7 +21,9 @@ vi.mock('@/app_shell/zuf', () => {
     subscribe: (_: string, listener: () => void) => resets.add(listener).size,
     unSubscribe: () => resets.clear(),
   }
-  return { zuf: { channel, api: { logger: { log: () => {} }, fin: { market: { getSummary } } } } }
+  return {
+    zuf: fakeZuf({ channel, api: { logger: { log: () => {} }, fin: { market: { getSummary } } } }),
+  }
 })
 
 it("shows the date of its own type, never a late one, and reads it again with its market's new day", async () => {

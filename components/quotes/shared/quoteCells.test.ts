@@ -8,7 +8,7 @@ const decimals: Partial<Record<string, number>> = {
   'XSHO.O.ETF': 4,
 }
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: {
       fin: {
         cache: {
@@ -17,7 +17,7 @@ vi.mock('@/app_shell/zuf', () => ({
         },
       },
     },
-  },
+  }),
 }))
 const { cellColor, cellRules, cellText } = await import('./quoteCells')
 

@@ -17,7 +17,7 @@ const report = vi.fn()
 const showMessageBox = vi.fn()
 const store = { addStock: vi.fn(async () => {}), removeStock: vi.fn(async () => {}) }
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { channel: { publish }, api: { platform: { publish }, logger: { log: vi.fn() } } },
+  zuf: fakeZuf({ channel: { publish }, api: { platform: { publish }, logger: { log: vi.fn() } } }),
 }))
 vi.mock('@/app_shell/utils/lookups', () => ({ lookups: () => ({ watchLists: () => lists }) }))
 vi.mock('@/app_shell/store/optionals', () => ({

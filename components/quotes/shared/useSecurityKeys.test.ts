@@ -4,7 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 const publish = vi.fn()
 const jumps = { jumpToTickDetial: vi.fn(), jumpToPriceDistribution: vi.fn() }
 const trackHotkey = vi.fn()
-vi.mock('@/app_shell/zuf', () => ({ zuf: { channel: { publish } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ channel: { publish } }) }))
 vi.mock('@/app_shell/jumps/jumps', () => ({
   ...jumps,
   jumpToDeepMaterial: vi.fn(),

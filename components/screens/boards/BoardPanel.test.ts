@@ -15,10 +15,10 @@ const plate = vi.hoisted(() => ({
   getPlateProductsByName: vi.fn(),
 }))
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: { fin: { plate }, logger: { log: vi.fn() } },
     channel: { subscribe: vi.fn(), unSubscribe: vi.fn() },
-  },
+  }),
 }))
 vi.mock('@/market_data/requests/members', () => ({
   productsOfMarkets: async () => [{ prod_code: 'b' }],

@@ -20,9 +20,12 @@ const calls = vi.hoisted(() => ({
   track: vi.fn(),
   log: vi.fn(),
 }))
-vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { fin: { news: calls }, platform: calls, sa: calls, logger: calls } },
-}))
+vi.mock('@/app_shell/zuf', () => {
+  const { stockNewsInfo, noticeInfo, stockCalendar, bondCalendar, openPage, track, log } = calls
+  const news = { stockNewsInfo, noticeInfo, stockCalendar, bondCalendar }
+  const api = { fin: { news }, platform: { openPage }, sa: { track }, logger: { log } }
+  return { zuf: fakeZuf({ api }) }
+})
 vi.mock('@/app_shell/tracking/usageTracker', () => ({ usageTracker: calls }))
 vi.mock('@/components/common/dialogs/boxes', () => calls)
 vi.mock('@/app_shell/store/root', () => ({

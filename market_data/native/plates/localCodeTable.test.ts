@@ -26,9 +26,9 @@ vi.mock('@/app_shell/zuf', () => {
   const getMarketSummary = (market_code: string) =>
     codes[market_code] && { market_code, hq_type_name: '行业' }
   return {
-    zuf: {
+    zuf: fakeZuf({
       api: { fin: { cache: { getMarketSummary } }, pluginFin: { codeTableQueries: queries } },
-    },
+    }),
   }
 })
 

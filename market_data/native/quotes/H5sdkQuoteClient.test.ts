@@ -15,7 +15,9 @@ vi.mock('../../live/requests', () => ({
   liveRequests: () => ({ cacheHqTypeCode() {} }),
 }))
 vi.mock('@/app_shell/flags', async (original) => ({ ...(await original<object>()), isHQ: true }))
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { logger: { log() {}, loggerPath: '/logs' } } } }))
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: fakeZuf({ api: { logger: { log() {}, loggerPath: '/logs' } } }),
+}))
 
 const sdk = {
   initialize: vi.fn<(options: SdkOptions) => void>(),

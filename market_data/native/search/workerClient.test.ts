@@ -8,7 +8,7 @@ import type { WizardInitMessage, WizardSearchMessage } from './messages'
 import { createWizardSearch } from './wizardSearch'
 
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { pluginFin: { convertPY: async () => [['z', 'c'], ['f']] } } },
+  zuf: fakeZuf({ api: { pluginFin: { convertPY: async () => [['z', 'c'], ['f']] } } }),
 }))
 
 const { init, search } = createWizardSearch()

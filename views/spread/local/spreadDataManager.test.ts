@@ -22,7 +22,7 @@ vi.mock('@/app_shell/zuf', () => {
       { open_time: 1000, close_time: 1100 },
     ],
   }
-  return { zuf: { api: { fin: { cache } } } }
+  return { zuf: fakeZuf({ api: { fin: { cache } } }) }
 })
 
 const rows: Record<string, { minutes: string; days: string }> = {

@@ -12,7 +12,7 @@ const ownWindow = {
 }
 const os = { getSystemInfo: () => ({ platform: 'linux' }) }
 const platform = { getWindowById: async () => ownWindow }
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { os, platform } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { os, platform } }) }))
 const { openMainWindow } = await import('./openMainWindow')
 
 /** The sign-in window stands in the middle of the screen. */

@@ -22,12 +22,12 @@ const service = (name: string) =>
     },
   )
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     id: 1,
     api: new Proxy({ os: { getSystemInfo: () => ({ platform: 'linux' }) } } as object, {
       get: (known, name) => Reflect.get(known, name) ?? service(String(name)),
     }),
-  },
+  }),
 }))
 vi.mock('@/app_shell/storage/userStorage', () => ({ openUserStorage: async () => null }))
 vi.mock('@/app_shell/storage/pageStorage', () => ({ storage: { get: () => [], set: () => {} } }))

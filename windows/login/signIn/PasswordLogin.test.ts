@@ -8,7 +8,7 @@ const userLogin = vi.fn()
 const log = vi.fn(async () => undefined)
 const kept: Record<string, unknown> = {}
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: {
       user: { userLogin },
       session: { userLogin: async () => undefined },
@@ -18,7 +18,7 @@ vi.mock('@/app_shell/zuf', () => ({
         reveal: async (text: string) => [...text].reverse().join(''),
       },
     },
-  },
+  }),
 }))
 vi.mock('@/app_shell/storage/pageStorage', () => ({
   storage: {

@@ -13,14 +13,14 @@ const updater = {
   downloadUpdate: async () => undefined,
 }
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: {
       updater,
       user: {},
       storage: { get: async () => JSON.stringify(servers) },
       logger: { log: async () => undefined },
     },
-  },
+  }),
 }))
 
 const { useUpdateCheck } = await import('./useUpdateCheck')

@@ -4,7 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { isUnder } from '@/contract/hosts'
 
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: {
       user: {
         userInfo: async () =>
@@ -17,7 +17,7 @@ vi.mock('@/app_shell/zuf', () => ({
       tool: { getVersion: async () => '1.2.3' },
       os: { getSystemInfo: () => ({ platform: 'linux' }) },
     },
-  },
+  }),
 }))
 const { useRootStore } = await import('@/app_shell/store/root')
 const { getRequestedAddress, getTemplate } = await import('./pageAddress')

@@ -13,7 +13,7 @@ vi.mock('@/app_shell/records/priceAlerts', () => ({ warningService: { updateWarn
 vi.mock('@/app_shell/alerts/alertState', () => ({ reloadAlerts: async () => {} }))
 vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox }))
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { fin: { quote: { getReal: async () => ({}) } } } },
+  zuf: fakeZuf({ api: { fin: { quote: { getReal: async () => ({}) } } } }),
 }))
 
 function openRow() {

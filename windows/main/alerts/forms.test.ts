@@ -14,9 +14,9 @@ const { server, messages } = vi.hoisted(() => ({
 }))
 
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: { logger: { log: vi.fn() }, fin: { quote: { getWarningResult: async () => ({}) } } },
-  },
+  }),
 }))
 vi.mock('@/components/common/dialogs/boxes', () => ({
   showMessageBox: ({ message }: { message: string }) => messages.push(message),

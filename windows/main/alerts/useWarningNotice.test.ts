@@ -15,12 +15,12 @@ const server = vi.hoisted(() => ({
 const moveTop = vi.hoisted(() => vi.fn())
 
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: {
       fin: { quote: { getWarningResult: async () => ({ data: { qsp_alert: server.results } }) } },
     },
     channel: { publish: (topic: string) => topic === 'openWarning' && server.notices++ },
-  },
+  }),
 }))
 vi.mock('../../auxiliary/ownWindow', () => ({ ownWindow: { moveTop } }))
 vi.mock('@/app_shell/records/request', () => ({

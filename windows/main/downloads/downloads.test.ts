@@ -45,7 +45,7 @@ vi.mock('@/app_shell/zuf', () => {
       set: async (key: string, text: string) => (main.stored[key] = text),
     },
   }
-  return { zuf: { api } }
+  return { zuf: fakeZuf({ api }) }
 })
 vi.stubGlobal('fetch', async () => new Response())
 

@@ -5,7 +5,7 @@ import type { Tab } from '../tabs/tab'
 
 vi.mock('@/app_shell/zuf', () => {
   const getSecurityByGilCode = async () => [{ prod_code: '600519', finance_mic: 'XSHG' }]
-  return { zuf: { api: { fin: { plate: { getSecurityByGilCode } } } } }
+  return { zuf: fakeZuf({ api: { fin: { plate: { getSecurityByGilCode } } } }) }
 })
 const { useShortcutKeyStore } = await import('@/app_shell/store/shortcutKey')
 const { noteSecrets } = await import('../addresses/secrets')

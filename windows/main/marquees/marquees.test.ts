@@ -7,7 +7,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 const [getMarquee, openPage, useLiveRows] = [vi.fn(), vi.fn(), vi.fn()]
 const fin = { news: { getMarquee }, cache: { getMarketSummary: () => undefined } }
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { fin, platform: { openPage }, sa: { track() {} } } },
+  zuf: fakeZuf({ api: { fin, platform: { openPage }, sa: { track() {} } } }),
 }))
 vi.mock('@/components/quotes/shared/useLiveRows', () => ({ useLiveRows }))
 vi.mock('@/components/common/dialogs/boxes', () => ({ openMessageBox() {} }))

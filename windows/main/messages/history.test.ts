@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { HistoryReply, Paging } from './history'
 
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { logger: { log: () => undefined } } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { logger: { log: () => undefined } } }) }))
 const { createHistory, jumpTarget, shortDate } = await import('./history')
 
 beforeEach(() => void vi.useFakeTimers())

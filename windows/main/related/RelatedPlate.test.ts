@@ -11,7 +11,7 @@ const getSectorByBlockcode = vi.fn()
 const showMessageBox = vi.fn()
 const quotes = reactive(new Map<string, object>())
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     channel: { subscribe: (_: string, to: typeof hear) => (hear = to), unSubscribe: vi.fn() },
     api: {
       platform: { publish },
@@ -22,7 +22,7 @@ vi.mock('@/app_shell/zuf', () => ({
         cache: { getHqTypeCode: async () => 'ES' },
       },
     },
-  },
+  }),
 }))
 vi.mock('@/market_data/live/useLiveQuotes', () => ({ useLiveQuotes: () => quotes }))
 vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox }))

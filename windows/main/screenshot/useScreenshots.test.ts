@@ -3,12 +3,12 @@ import { effectScope } from 'vue'
 
 const { publish, subscribe } = vi.hoisted(() => ({ publish: vi.fn(), subscribe: vi.fn() }))
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: {
       logger: { log: () => undefined },
       platform: { publish, subscribe, getWindowById: () => Promise.reject(new Error('gone')) },
     },
-  },
+  }),
 }))
 const { useScreenshots } = await import('./useScreenshots')
 

@@ -5,7 +5,7 @@ import { effectScope } from 'vue'
 
 const stored = new Map<string, unknown>()
 const [subscribe, closeTab, updateAllTabs] = [vi.fn(), vi.fn(), vi.fn(async () => true)]
-vi.mock('@/app_shell/zuf', () => ({ zuf: { channel: { subscribe } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ channel: { subscribe } }) }))
 vi.mock('@/app_shell/storage/pageStorage', () => ({
   storage: Object.assign(stored, { keep: stored.set }),
 }))

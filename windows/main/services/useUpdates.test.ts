@@ -19,7 +19,7 @@ const updater = vi.hoisted(() => {
   }
 })
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { updater, logger: { log: vi.fn() }, storage: { get: vi.fn() }, user: {} } },
+  zuf: fakeZuf({ api: { updater, logger: { log: vi.fn() }, storage: { get: vi.fn() }, user: {} } }),
 }))
 
 async function afterFirstMinute(mode: string) {

@@ -13,7 +13,7 @@ const api = {
 }
 const user = JSON.stringify({ access_token: 'token', userInfo: { loginName: 'trader' } })
 
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api }) }))
 vi.mock('../../auxiliary/ownWindow', () => ({ ownWindow: {} }))
 vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox: vi.fn() }))
 const { beginSession, signOut, signOutAndExit } = await import('./endSession')

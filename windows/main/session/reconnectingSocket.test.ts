@@ -3,7 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, type EffectScope } from 'vue'
 
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { logger: { log: () => undefined } } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { logger: { log: () => undefined } } }) }))
 const { useCommonStore } = await import('@/app_shell/store/common')
 const { useReconnectingSocket } = await import('./reconnectingSocket')
 

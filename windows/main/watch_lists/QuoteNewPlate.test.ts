@@ -26,7 +26,7 @@ const api = {
     plate: { getSecurityByHsCode: async () => [92, 91].map(share) },
   },
 }
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api }) }))
 vi.mock('@/components/common/dialogs/boxes', () => boxes)
 
 /** Reads on the test's own thread. */

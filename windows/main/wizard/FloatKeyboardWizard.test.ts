@@ -4,7 +4,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, expect, it, vi } from 'vitest'
 
 const getWizardData = vi.fn()
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { cache: { getWizardData } } } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { fin: { cache: { getWizardData } } } }) }))
 vi.mock('@/app_shell/storage/userStorage', () => ({ openUserStorage: async () => undefined }))
 const opened: [hotKey: string, isInFront: () => boolean][] = []
 vi.mock('./choices', () => ({

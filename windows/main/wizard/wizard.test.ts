@@ -8,7 +8,7 @@ const stored = new Map<string, string>()
 const platform = { subscribe: vi.fn(), unSubscribe: vi.fn(), publish: vi.fn() }
 const track = vi.fn()
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { platform, sa: { track } }, channel: { publish: vi.fn() } },
+  zuf: fakeZuf({ api: { platform, sa: { track } }, channel: { publish: vi.fn() } }),
 }))
 vi.mock('@/app_shell/storage/userStorage', () => ({ openUserStorage: async () => stored }))
 const jumps = {

@@ -3,7 +3,7 @@ import { toLiveRow } from '../../shared/quoteWriter'
 import type { BoardColumn } from '../params'
 
 const cache = { getMarketSummary: () => undefined }
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { cache } } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { fin: { cache } } }) }))
 const { fadeMarks, rowCellWriter } = await import('./rowCells')
 
 const render = () => ''

@@ -6,7 +6,7 @@ import { boardSheet } from './boardSheet'
 
 const quote = vi.hoisted(() => ({ getReal: vi.fn(), getPremiumRate: vi.fn() }))
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { fin: { quote, cache: { getMarketSummary: () => undefined } } } },
+  zuf: fakeZuf({ api: { fin: { quote, cache: { getMarketSummary: () => undefined } } } }),
 }))
 
 const fundValues = vi.hoisted(() => vi.fn())

@@ -31,7 +31,7 @@ const fin = {
   cache: { getProductList: (codes: string[]) => codes.flatMap(productsOf) },
   plate: {},
 }
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { fin } }) }))
 const { useBoardList } = await import('./useBoardList')
 
 const params = reactive<QuoteBoardParams>({ type: ListKind.Block, blockCode: 'A' })

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 
 const getProdDetail = vi.fn(async () => ({ prod_name: '长和' }))
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { cache: { getProdDetail } } } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { fin: { cache: { getProdDetail } } } }) }))
 const { searchEntries } = await import('./searchEntries')
 
 it('finds a row by both of its securities, and names by every reading', async () => {

@@ -3,7 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { effectScope, nextTick, shallowReactive } from 'vue'
 
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: {}, channel: {} } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: {}, channel: {} }) }))
 vi.mock('@/components/common/host', () => ({
   host: { channel: { subscribe: () => () => {} }, store: () => {} },
 }))

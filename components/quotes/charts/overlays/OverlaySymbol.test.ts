@@ -5,7 +5,7 @@ import { expect, it, vi } from 'vitest'
 import { samples } from '../samples'
 import type { OverlayList } from './overlayList'
 
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: {} } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: {} }) }))
 const { default: InputFrame } = await import('../../search/InputFrame.vue')
 const { default: OverlaySymbol } = await import('./OverlaySymbol.vue')
 

@@ -9,7 +9,7 @@ import { barsTab, ticksTab } from './chartPanel'
 import KlineTrendChart from './KlineTrendChart.vue'
 
 const { IsCurrencyFund } = vi.hoisted(() => ({ IsCurrencyFund: vi.fn() }))
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: {} } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: {} }) }))
 vi.mock('@/market_data/rules', () => ({ marketRules: { IsCurrencyFund } }))
 vi.mock('../hub/QuoteChart.vue', () => ({
   default: { props: ['currentType'], render: () => null },

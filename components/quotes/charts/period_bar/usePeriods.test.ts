@@ -9,13 +9,13 @@ import { usePeriods } from './usePeriods'
 
 const { heard } = vi.hoisted(() => ({ heard: [] as ((count: number) => void)[] }))
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: { sa: { track: vi.fn() } },
     channel: {
       subscribe: (_: string, handler: (count: number) => void) => heard.push(handler),
       unSubscribe: vi.fn(),
     },
-  },
+  }),
 }))
 vi.mock('@/market_data/rules', () => ({
   marketRules: { IsCurrencyFund: () => Promise.resolve(false) },

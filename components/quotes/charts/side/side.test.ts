@@ -6,7 +6,7 @@ import QuoteChart from '../hub/QuoteChart.vue'
 import CompareStockRightCharts from './CompareStockRightCharts.vue'
 import QuoteBoardRightCharts from './QuoteBoardRightCharts.vue'
 
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { logger: { log: vi.fn() } } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { logger: { log: vi.fn() } } }) }))
 vi.mock('../hub/QuoteChart.vue', () => ({
   default: { props: ['currentType'], render: () => null },
 }))

@@ -5,7 +5,9 @@ import { loadChips } from './loadChips'
 const getStockChipData = vi.hoisted(() =>
   vi.fn(async ({ date }: { date: number }) => ({ data: { qplus_stock_chip: [{ date }] } })),
 )
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { quote: { getStockChipData } } } } }))
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: fakeZuf({ api: { fin: { quote: { getStockChipData } } } }),
+}))
 
 const bar = { date: 20261225, close: 15, decimals: 2 }
 

@@ -13,10 +13,10 @@ import { useListTabs } from './useListTabs'
 import type { ListWindow } from './useListWindow'
 
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: { fin: { cache: { getMarketSummary: () => undefined } } },
     channel: { publish() {} },
-  },
+  }),
 }))
 
 const share = (prod_code: string) => ({ prod_code, finance_mic: 'XSHG', hq_type_code: 'ESA.M' })

@@ -15,8 +15,15 @@ const calls = vi.hoisted(() => ({
   }),
 }))
 vi.mock('@/app_shell/zuf', () => {
-  const [user, sa] = [{ userInfo: async () => null }, { track: vi.fn() }]
-  return { zuf: { api: { platform: calls, tool: calls, fin: { news: calls }, user, sa } } }
+  const { openPage, openExternal, stockNewsInfo, checkReportShow } = calls
+  const api = {
+    platform: { openPage },
+    tool: { openExternal },
+    fin: { news: { stockNewsInfo, checkReportShow } },
+    user: { userInfo: async () => null },
+    sa: { track: vi.fn() },
+  }
+  return { zuf: fakeZuf({ api }) }
 })
 vi.mock('@/components/common/dialogs/boxes', () => calls)
 vi.mock('@/app_shell/jumps/f9', () => ({ getGilCodeMap: async () => ({}) }))

@@ -5,15 +5,20 @@ import type { PlaybackEvent, PlaybackSnapshot } from '@/contract/topics'
 
 const told: string[] = []
 const getHistorySnapshotData = vi.fn()
-vi.stubGlobal('zuf', {
-  channel: {
-    publish: (topic: string, { data }: PlaybackEvent) =>
-      told.push(
-        `${topic} ${Array.isArray(data) ? `[${data.length}]` : data.data_timestamp! / 1000}`,
-      ),
-  },
-  api: { fin: { quote: { getHistorySnapshotData }, cache: { getMarketSummary: () => undefined } } },
-})
+vi.stubGlobal(
+  'zuf',
+  fakeZuf({
+    channel: {
+      publish: (topic: string, { data }: PlaybackEvent) =>
+        told.push(
+          `${topic} ${Array.isArray(data) ? `[${data.length}]` : data.data_timestamp! / 1000}`,
+        ),
+    },
+    api: {
+      fin: { quote: { getHistorySnapshotData }, cache: { getMarketSummary: () => undefined } },
+    },
+  }),
+)
 const { loadRecordedDay } = await import('./recordedDay')
 const { usePlayer } = await import('./usePlayer')
 

@@ -8,7 +8,7 @@ import QuoteRelateBoard from './QuoteRelateBoard.vue'
 
 const query = vi.hoisted(() => vi.fn())
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { fin: { block: { query } }, logger: { log: vi.fn() } } },
+  zuf: fakeZuf({ api: { fin: { block: { query } }, logger: { log: vi.fn() } } }),
 }))
 vi.mock('../../board/QuoteBoardTable.vue', () => ({
   default: {

@@ -4,7 +4,7 @@ import type { Companions } from './companions'
 
 const decimals: Record<string, number> = { 'XSHG.EM.ETF': 3, 'XSHE.EM.ETF': 3 }
 const cache = { getMarketSummary: (code: string) => ({ px_precision: decimals[code] ?? 2 }) }
-vi.stubGlobal('zuf', { api: { fin: { cache } } })
+vi.stubGlobal('zuf', fakeZuf({ api: { fin: { cache } } }))
 
 let snapshotFigures: typeof import('./figures').snapshotFigures
 beforeAll(async () => ({ snapshotFigures } = await import('./figures')))

@@ -2,7 +2,7 @@ import { beforeAll, expect, test, vi } from 'vitest'
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 
 const cache = { getMarketSummary: () => ({ px_precision: 2 }) }
-vi.stubGlobal('zuf', { api: { fin: { cache } } })
+vi.stubGlobal('zuf', fakeZuf({ api: { fin: { cache } } }))
 
 let priceLine: typeof import('./priceLine').priceLine
 beforeAll(async () => ({ priceLine } = await import('./priceLine')))

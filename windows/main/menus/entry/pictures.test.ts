@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest'
 
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { tool: { getSaveIcon: async (_: string, name: string) => `kept ${name}` } } },
+  zuf: fakeZuf({
+    api: { tool: { getSaveIcon: async (_: string, name: string) => `kept ${name}` } },
+  }),
 }))
 
 const { isOwnPicture, pictureAddress } = await import('./pictures')

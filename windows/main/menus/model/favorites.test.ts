@@ -27,7 +27,7 @@ async function toggle(menu: MenuNode) {
 }
 
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     api: {
       sa: { track: async () => undefined },
       fin: {
@@ -39,7 +39,7 @@ vi.mock('@/app_shell/zuf', () => ({
         },
       },
     },
-  },
+  }),
 }))
 vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
 vi.mock('@/app_shell/tracking/usageTracker', () => ({

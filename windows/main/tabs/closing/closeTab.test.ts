@@ -6,7 +6,7 @@ const zuf = vi.hoisted(() => ({
   channel: { publish: vi.fn() },
   api: { sa: { track: vi.fn() }, logger: { log: () => undefined } },
 }))
-vi.mock('@/app_shell/zuf', () => ({ zuf }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf(zuf) }))
 
 const { tabList } = await import('../mainTabs')
 const { closeAllTabs, closeOtherTabs, closeTab } = await import('./closeTab')

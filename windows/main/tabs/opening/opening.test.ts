@@ -44,7 +44,7 @@ const security = {
 let token = ''
 
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: {
+  zuf: fakeZuf({
     channel: { publish: () => undefined },
     api: {
       user: {
@@ -67,7 +67,7 @@ vi.mock('@/app_shell/zuf', () => ({
         },
       },
     },
-  },
+  }),
 }))
 
 const { useCommonStore } = await import('@/app_shell/store/common')
