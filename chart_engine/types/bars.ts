@@ -113,9 +113,9 @@ export type ServerValue = number | string | null
 
 /** A history, a page of older bars or a live bar, as the screens push it. */
 export interface KLineDataPacket {
-  /** From our own pages, the oldest first. */
+  /** Bars of our own pages, the oldest first. */
   bars?: readonly Partial<KlineBar>[]
-  /** From callers outside: one row a bar, oldest first, its values in the order of `fields`. */
+  /** Rows of callers from outside, and of charts of lines: one a bar, oldest first, its values in the order of `fields`. */
   data?: ServerValue[][]
   fields?: string[]
   symbol?: string
