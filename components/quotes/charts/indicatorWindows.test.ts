@@ -103,7 +103,7 @@ async function openBars(stockCodeKey: StockCodeKey) {
       const buttons = document.querySelectorAll<HTMLElement>('[data-role=index-close]')
       ;[...buttons].toSorted((a, b) => top(a) - top(b))[window - 1]!.click()
     },
-    /** Through the list at the title of an indicator. */
+    /** Chooses an indicator in the list at the title of another. */
     change: (last: string, chosen: string) =>
       box.getComponent(ChartMarks).vm.$emit('changeSub', last, chosen),
     volume: (name: string) => useChartStore().changeVolIndexType(name),

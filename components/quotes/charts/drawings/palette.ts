@@ -2,7 +2,7 @@ import { DELETE_ALL, toolLines } from '@/chart_engine/drawings/tools'
 import type { IconName } from '@/components/common/icons/symbols'
 
 export interface PaletteTool {
-  /** As the chart knows it. */
+  /** The tool's name in the chart engine. */
   name: string
   icon: IconName
   title: string
@@ -10,7 +10,7 @@ export interface PaletteTool {
 
 const tool = (name: string, icon: IconName, title = name): PaletteTool => ({ name, icon, title })
 
-/** What they are called here, where that is not their name. */
+/** Tools that the palette calls by another name than the engine. */
 const titles: Partial<Record<string, string>> = { 圆弧线: '圆弧' }
 
 const lines = toolLines.map((line) => line.map(({ name, icon }) => tool(name, icon, titles[name])))

@@ -34,12 +34,12 @@ export function useDrawings(props: Readonly<ChartProps>, chart: EngineChart, set
   const isDrawPictureEditor = ref(false)
   const drawPictureOption = shallowRef<DrawingOptions>()
 
-  /** Only a list that was read may be replaced. */
+  /** The key of the list that was read: only that one may be replaced. */
   let restoredKey: string | undefined
   /** What the drawings on the chart belong to. */
   let owner: string | undefined
 
-  // Also when the chart comes back into view: another page may have drawn on the same security meanwhile.
+  // A chart that comes back into view reads its drawings anew: another page may have changed them meanwhile.
   chart.keep(
     () => (isInUse() ? (setup.key?.() ?? keyOf(props.stockCodeKey)) : undefined),
     (engine, shown) => {

@@ -7,10 +7,10 @@ export interface PictureLine {
   color: string
 }
 
-/** CSS pixels. */
+/** The measures of the legend, in CSS pixels. */
 const LEGEND = { height: 24, gap: 16, fontSize: 12 }
 
-/** Drops characters from its end until the text fits. */
+/** Drops characters from the end of a text until it fits. */
 function fitted(pen: CanvasRenderingContext2D, text: string, room: number): string {
   if (room <= 0 || pen.measureText(text).width <= room) return text
   let rest = text

@@ -11,7 +11,7 @@ export interface ExportColumn {
   label: string
 }
 
-/** The table writes these in its own way. */
+/** Rows of the data window that tell a time, which the table writes in its own way. */
 const TIMES = words('dateTitle trendDate trendTime')
 const IN_PER_CENT = words('Increase Exchange')
 
@@ -44,7 +44,7 @@ const bars = {
 }
 const offers = { buyPrice: '买价', sellPrice: '卖价' }
 
-/** For charts of which the data window tells nothing. */
+/** The columns of charts of which the data window tells nothing. */
 export function fixedColumns(kind: ChartKind, hasMinutes: boolean): ExportColumn[] {
   if (barKinds.includes(kind))
     return columnsOf(hasMinutes ? bars : { ...bars, Exchange: '换手率%' })

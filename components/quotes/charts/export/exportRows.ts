@@ -23,7 +23,7 @@ export const rowsOfBars = (bars: readonly KlineBar[], period: number): ExportRow
   bars.map((bar) => ({
     ...bar,
     time: barMinutes[period] ? String(bar.time).padStart(4, '0') : undefined,
-    // A day that is going on has none yet.
+    // A day that is going on has no settlement yet.
     settlement: bar.settlement || undefined,
   }))
 

@@ -48,7 +48,7 @@ const readers: Readonly<Partial<Record<string, Read>>> = {
   middlePrice: field('middlePrice'),
 }
 
-/** A number keeps that many as they are; further ones come from computing with it. */
+/** The digits that a number keeps exactly; further ones come from computing with it. */
 const EXACT_DIGITS = 15
 
 const dateText = ({ date }: ExportRow) => FormatRangeDateText(date, '/')
@@ -81,7 +81,7 @@ export function* formatToolbarExportTable(
     return Number.isFinite(value) ? Number(value.toPrecision(EXACT_DIGITS)) : ''
   })
   const cells = [...Object.values(times[time]), ...values]
-  // Further ones may come meanwhile.
+  // Further rows may come meanwhile.
   const newestFirst = rows.toReversed()
   yield [...Object.keys(times[time]), ...columns.map(({ label }) => label)]
   for (const row of newestFirst) yield cells.map((cellOf) => cellOf(row))

@@ -24,9 +24,9 @@ export interface ExportSetup {
   dayCount?: () => number
   /** All that is loaded, in the chart's order. */
   getToolbarExportData: () => readonly ExportRow[]
-  /** Instead of what the data window tells of the chart. */
+  /** Columns in place of what the data window tells of the chart. */
   columns?: () => readonly ExportColumn[]
-  /** Those that are shown, where the chart has several: one that is left alone is named too. */
+  /** The lines that are shown, where the chart has several: one that is left alone is named too. */
   lines?: () => readonly PictureLine[]
 }
 

@@ -33,7 +33,7 @@ export class BarTimes {
     return this.endAt(minuteIndex(this.day, time), tradingDate)
   }
 
-  /** The same of a trading minute, counted from 0. */
+  /** The end of the part that holds a trading minute, counted from 0. */
   endAt(index: number, tradingDate: number) {
     const { day, length } = this
     const passed = Math.min((Math.floor(index / length) + 1) * length, day.minutes)

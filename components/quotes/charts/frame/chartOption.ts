@@ -25,7 +25,7 @@ export interface ChartOptionParams<Own extends Kind = Kind> {
 
   // Bars
   right?: number
-  /** As the engine numbers it. */
+  /** The period by the engine's own number. */
   period?: number
   drawType?: number
   gapAmount?: number
@@ -47,7 +47,7 @@ type Build<Type extends EngineKind> = (params: ChartOptionParams) => ChartOption
 /** The page of one security has a title above its charts; elsewhere the screen has one. */
 const isQuotePage = ({ featureType }: ChartOptionParams) => featureType === Feature.QuotePage
 
-/** In px. On a screen "导出" stands in the chart's corner, where the line must not reach. */
+/** The room above a screen's chart, in px: "导出" stands in the corner, where the line must not reach. */
 const TOOLBAR_ROOM = 20
 
 const axes = (main: AxisOption = {}): AxisOption[] => [
@@ -223,7 +223,7 @@ export function buildChartOption<Own extends Kind = ''>(
     FeatureType: params.featureType,
     KLineInfoBoard: params.KLineInfoBoard,
     SelectRectRightMenu: true,
-    // There it leads to the next security.
+    // On the page of a security the wheel leads to the next one.
     EnableWheel: !isQuotePage(params),
   }
 }

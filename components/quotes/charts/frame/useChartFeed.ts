@@ -13,7 +13,7 @@ export type FeedState = 'loading' | 'failed' | Silence | 'shown'
 /** A history that was asked for longer before the first quote would leave a hole in front of it, in ms. */
 const EARLY_LIFETIME = 3_000
 
-/** In ms. Who walks through a list with a held key wants the history of where the walk ends. */
+/** How long a walk through a list with a held key must rest before a history is asked for, in ms. */
 const RESTING_TIME = 100
 
 export interface FeedSetup<History> {
@@ -68,7 +68,7 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
   }
   watch(codes, expectHistory)
 
-  /** Not even what was shown before may stay. */
+  /** Ends the wait for data: not even what was shown before may stay. */
   function giveUp(why: Silence) {
     expectHistory()
     state.value = why
@@ -88,7 +88,7 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
   }
 
   let lastStep = { codes: codes(), time: -Infinity }
-  /** Of a user who has taken several steps in a row, until they have stood for a moment. */
+  /** Lasts from several steps of the user in a row until they have stood for a moment. */
   let rest: Promise<unknown> | undefined
   onScopeDispose(() => (rest = undefined))
 

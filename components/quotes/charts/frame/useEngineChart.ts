@@ -13,13 +13,13 @@ import {
 import '@/chart_engine/toolbar/toolbar.css'
 import { useElementSize } from '@/components/common/useElementSize'
 
-/** In px. Axes have a fixed width: larger labels would lose their units. */
+/** The largest text on an axis, in px. Axes have a fixed width: larger labels would lose their units. */
 const LARGEST_ON_AXIS = 12
 
 /** Listeners by the names of the engine's events. */
 export type EngineEvents = Partial<Record<keyof typeof REDAROR_EVENT_ID, ChartEventCallback>>
 
-/** As the options of the engine name it. */
+/** The kind of a chart, as the engine's options name it. */
 export type EngineKind = keyof ChartKinds
 
 interface EngineSetup<Kind extends EngineKind> {
@@ -58,7 +58,7 @@ export function useEngineChart<Kind extends EngineKind>(
       Object.assign(area.value.style, size)
       if (!engine) return create(area.value)
       engine.OnSize()
-      // Its picture is gone with the old size: the page must not paint before there is a new one.
+      // The picture is gone with the old size: the page must not paint before there is a new one.
       engine.REDarorContainer?.DrawStart()
     },
   )
@@ -83,7 +83,7 @@ export function useEngineChart<Kind extends EngineKind>(
     }
   }
 
-  /** The engine forgets it with every new option, skin and screen. */
+  /** Gives the engine the page's fonts and colours, which it forgets with every new option, skin and screen. */
   function setChartStyle() {
     const fontOf = (size: number) => `${size * common.devicePixelRatio}px ${common.fontFamily}`
     const Font = fontOf(root.textSize)
@@ -161,7 +161,7 @@ export function useEngineChart<Kind extends EngineKind>(
     },
     /** Hides the picture at once, and what the data window says of it, until there is something new to show. */
     blank,
-    /** Nothing before there is room for the chart. */
+    /** The engine's chart; nothing before there is room for it. */
     get engine(): FacadeOf<Kind> | null {
       return engine
     },
@@ -187,7 +187,7 @@ export function useEngineChart<Kind extends EngineKind>(
   }
 }
 
-/** Without a kind, what all of them have. */
+/** A chart of one kind; without a kind, what all charts have. */
 export type EngineChart<Kind extends EngineKind = EngineKind> = ReturnType<
   typeof useEngineChart<Kind>
 >

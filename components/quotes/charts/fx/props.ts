@@ -13,6 +13,6 @@ export interface ForeignTickChartProps extends SplitChartProps {
 }
 
 export interface HistoryTickChartProps extends ForeignTickChartProps {
-  /** A chart keeps the one that it was made with. */
+  /** Where the prices come from. A chart keeps the source that it was made with. */
   source: HistoryTickSource
 }

@@ -76,16 +76,16 @@ export function joinLines(lines: readonly Line[], everyTick = false): TickRow[] 
 
 export interface TickPage {
   rows: TickRow[]
-  /** Of the longest line, as the server counts them. */
+  /** The ticks of the longest line, as the server counts them. */
   tickCount: number
 }
 
 interface RowRequest {
-  /** Of each line; without it the whole day. */
+  /** Ticks of each line; without a count the whole day. */
   count?: number
   start?: number
   everyTick?: boolean
-  /** A line that gets no answer fails them all. */
+  /** A line that gets no answer fails the whole load. */
   needsAll?: boolean
 }
 

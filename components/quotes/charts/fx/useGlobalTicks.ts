@@ -12,7 +12,7 @@ import type { GlobalTickChartProps } from './props'
 import { groupsOf, loadRows, referenceOf, secondOf, type TickPage, type TickRow } from './tickRows'
 
 const PAGE = 2_000
-/** As a difference of HHMMSS. */
+/** Twelve hours, as a difference of HHMMSS. */
 const HALF_DAY = 120_000
 const businessTypes = { middlePrice: 1, buyPrice: 2, sellPrice: 3 }
 

@@ -63,7 +63,7 @@ export interface ChartHubProps {
   windowCount?: number
   /** The screen by its number, which decides what a chart offers; 1 is the page of one security. */
   featureType?: number
-  /** Other data don't change how many bars are shown. */
+  /** The number of bars in view stays when other data come. */
   isLockKlineCount?: boolean
   indexManager?: IndexManager
   /** The next indicator was chosen in the chart itself, which shows it already. */

@@ -5,7 +5,7 @@ import { chartKindOf } from './chartKinds'
 import { hasOwnPeriod, Period } from './periods'
 import type { ChartHubProps, ChartKind } from './types'
 
-/** These end when they are left. */
+/** Charts that end when they are left. */
 const bondKinds: readonly ChartKind[] = [
   'BONDTICKCHART',
   'DBONDTICK',

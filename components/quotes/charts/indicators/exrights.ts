@@ -2,7 +2,7 @@ import type { ExrightsEntry } from '@/chart_engine'
 import type { ExrightsMarker } from '@/chart_engine/container/exrightsMarkers'
 import type { Size } from '@/components/common/placement'
 
-/** Without the noise of binary fractions: 0.35 gives 3.5. */
+/** Ten times a value, without the noise of binary fractions: 0.35 gives 3.5. */
 const tenTimes = (value: unknown) => Number((Number(value) * 10).toPrecision(12))
 
 /** What happened on one day; of shares, to ten of them. */
@@ -22,7 +22,7 @@ export function exrightsLine(row: ExrightsEntry, isFund: boolean): string {
 /** What the box may need, in px. */
 const ROOM: Size = { width: 350, height: 30 }
 
-/** To the right of its marker and below it, where the chart has room there. */
+/** Places the box to the right of its marker and below it, where the chart has room there. */
 export const exrightsPosition = (
   { left, right, top, bottom }: Omit<ExrightsMarker, 'data'>,
   { width, height }: Size,

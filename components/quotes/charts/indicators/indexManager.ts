@@ -6,7 +6,7 @@ import { indexParamsThresholdTable, type ParameterBounds } from './parameterBoun
 /** A window of a chart of bars. */
 export interface IndexWindow extends WindowOption {
   Index: string
-  /** It came from the lists of indicators. */
+  /** The indicator came from the lists that users choose from. */
   Overlay?: boolean
 }
 
@@ -31,7 +31,7 @@ export class IndexManager {
   showVolFrame = true
   showCJLFrame = false
   private selected?: IndexWindow
-  /** In the list, or put aside while a security has no volume. */
+  /** The window of the volume: in the list, or put aside while a security has none. */
   private volume?: IndexWindow
 
   constructor({ modify = false }: { modify?: boolean } = {}) {
@@ -182,7 +182,7 @@ export class IndexManager {
     else if (this.windows.includes(volume)) this.removeIndexTypeByIndex(1)
     else this.volume = undefined
   }
-  /** From the next filling on. */
+  /** Shows or hides the open interest from the next filling on. */
   setShowCJLFrame(isShown: boolean): void {
     this.showCJLFrame = isShown
   }

@@ -39,7 +39,7 @@ export function saveIndexParams(
 
 export const WIDTHS: Bounds = [1, 10]
 
-/** An empty field counts as the least value. */
+/** Keeps a parameter within its bounds; an empty field counts as the least value. */
 export const within = (value: number | null | undefined, [least, greatest]: Bounds = [1, 500]) =>
   Math.min(Math.max(value || least, least), greatest)
 

@@ -10,7 +10,7 @@ export interface IndexControlItem {
 const itemsOf = (captions: Readonly<Record<string, string>>): IndexControlItem[] =>
   Object.entries(captions).map(([name, indexName]) => ({ indexType: name, name, indexName }))
 
-/** By the keys of their scripts. */
+/** Captions of indicators, by the keys of their scripts. */
 type Captions = Partial<Record<IndicatorKey, string>>
 
 /** What stands in the strip of indicators until the user changes it. */
@@ -28,7 +28,7 @@ const strip = {
   BBI: '多空指标',
 } satisfies Captions
 
-/** Everything that may stand there. */
+/** Everything that may stand in the strip. */
 const alternatives = {
   ...strip,
   DMI: '趋向指标',

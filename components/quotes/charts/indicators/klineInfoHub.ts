@@ -5,7 +5,7 @@ export interface KlineFrameInfo {
   /** Vertical pixel positions of the lowest and the highest price. */
   sPoint?: number
   ePoint?: number
-  /** They count from its top. */
+  /** The element from whose top those positions count. */
   area?: Element | null
   /** Brings a price of today to the adjustment of the bars. */
   adjust?: (price: number) => number

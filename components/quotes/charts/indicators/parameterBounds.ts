@@ -17,7 +17,7 @@ const bounds = (text: string): ParameterBounds =>
 const threeAverages = bounds('N1 2-250, N2 2-250, N3 2-250')
 const twoAverages = bounds('M1 2-500, M2 2-500')
 
-/** By indicator, as its settings know it: the moving average is "MA" there. */
+/** Bounds by indicator, as its settings know it: the moving average is "MA" there. */
 export const indexParamsThresholdTable: Readonly<Partial<Record<string, ParameterBounds>>> = {
   MACD: bounds('SHORT 2-200, LONG 2-200, MID 2-200'),
   KDJ: bounds('N 2-90, M1 2-30, M2 2-30'),

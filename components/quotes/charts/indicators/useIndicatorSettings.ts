@@ -50,7 +50,7 @@ export function useIndicatorSettings(
   chart.listen({ ON_DBCLICK_INDEXTITLE: open, ON_DBCLICK_TREND_INDEXTITLE: open })
   watch(() => props.isShown, close)
 
-  // They may have been changed in another view meanwhile.
+  // The parameters may have been changed in another view meanwhile.
   chart.follow(
     () => props.isActive,
     (engine, isActive) => {

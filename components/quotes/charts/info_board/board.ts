@@ -33,9 +33,9 @@ export class KLineInfoBoard implements InfoBoard {
   currentChartType = ''
   /** What the box says; nothing while it is hidden. */
   readonly rows = shallowRef<readonly InfoRow[]>([])
-  /** CSS pixels, like the next. */
+  /** The width of the box, in CSS pixels. */
   boxWidth = 0
-  /** The axis on the right, which the box leaves free. */
+  /** The width of the axis on the right, which the box leaves free, in CSS pixels. */
   readonly axisWidth = ref(0)
 
   constructor(private readonly onPoint: (record: KlineInfoData) => void = () => {}) {}
@@ -47,7 +47,7 @@ export class KLineInfoBoard implements InfoBoard {
     if (isSuspended(chart)) return this.clear()
     const type = marketTypeOf(chart)
     const record = completePoint(point, chart, type)
-    // The same one comes with every frame.
+    // The same record comes with every frame.
     if (!isEqual(record, this.KlineInfoData)) this.onPoint(record)
     this.KlineInfoData = record
     const isShown =
@@ -75,7 +75,7 @@ export class KLineInfoBoard implements InfoBoard {
   private keepAway({ LastPoint, Frame, UIElement }: BoardChart) {
     const ratio = GetDevicePixelRatio()
     const x = Math.trunc((LastPoint.X ?? 0) / ratio)
-    // The cursor's place while the pointer is elsewhere.
+    // The cursor stands outside of the chart while the pointer is elsewhere.
     if (x > UIElement.clientWidth) return
     this.axisWidth.value = Frame.ChartBorder.Right / ratio
     const right = UIElement.clientWidth - this.axisWidth.value

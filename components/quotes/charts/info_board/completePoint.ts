@@ -6,7 +6,7 @@ import { BACKWARD } from '../kline/barHistory'
 import type { MarketType } from './marketType'
 import type { BoardChart, KlineInfoData } from './types'
 
-/** By the engine's periods. */
+/** Names of periods, by the engine's numbers. */
 const periodNames: Readonly<Partial<Record<number, string>>> = {
   0: '日线',
   1: '周线',

@@ -22,7 +22,7 @@ interface Subject {
   point: KlineInfoData
   chart: BoardChart
   type: MarketType
-  /** Of prices. */
+  /** The decimals of prices. */
   decimals: number
 }
 
@@ -38,7 +38,7 @@ function colorOf(value: number | null | undefined, base: number | null | undefin
   return difference < 0 ? style.DownBarColor : style.UnchagneTextColor
 }
 
-/** With so many decimals, and no more digits than a narrow box has room for. */
+/** A price with so many decimals, and no more digits than a narrow box has room for. */
 const priceText = (price: number | string | null | undefined, decimals: number) =>
   isGiven(price) ? String(formatValueByPlaces(Number(price).toFixed(decimals))) : MISSING
 
@@ -210,7 +210,7 @@ function isAfterHours({ point: { Time = 0 }, chart }: Subject) {
   return chart.TradeStatus === 'POSMT' && minute > 1500
 }
 
-/** Whether a row of its list is shown for this point; those without an entry always are. */
+/** Whether a listed row is shown for a point; rows without an entry always are. */
 const conditions: Readonly<Partial<Record<string, (subject: Subject) => boolean>>> = {
   AvPrice: (subject) => subject.point.hasAvgPriceLine !== false && !isAfterHours(subject),
   MatchPrice: ({ point }) => point.isBeforeData === true,

@@ -21,11 +21,11 @@ export type BoardChart = ChartContainer & {
 
 /** The record under the cursor with what follows from it. */
 export type KlineInfoData = Omit<InfoBoardPoint, 'Px_change' | 'Increase'> & {
-  /** Written with the decimals of the price. */
+  /** The change, written with the decimals of the price. */
   Px_change?: string
-  /** Per cent, with two decimals. */
+  /** The change in per cent, with two decimals. */
   Increase?: string
-  /** Of interest rates, in basis points. */
+  /** The change of an interest rate, in basis points. */
   ChangeBP?: number
   /** The period in words. */
   period?: string

@@ -1,6 +1,6 @@
 import { AddDays } from '@/dictionaries/time/ranges'
 
-/** No day is looked for that lies further back, by the calendar. */
+/** How far back a day is looked for, by the calendar. */
 const MOST_DAYS_BACK = 30
 
 /** The days of a security that are over. Each is asked for once, unless it got no answer. */

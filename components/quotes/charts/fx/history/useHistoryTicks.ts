@@ -18,7 +18,7 @@ const FIRST_DAYS = 5
 
 interface History extends OpenDay {
   rows: TickRow[]
-  /** Where there are fewer days than were asked for. */
+  /** The number of days, where there are fewer than were asked for. */
   mostDays?: number
 }
 
