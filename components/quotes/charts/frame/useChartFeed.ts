@@ -88,7 +88,7 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
   }
 
   let lastStep = { codes: codes(), time: -Infinity }
-  /** Lasts from several steps of the user in a row until they have stood for a moment. */
+  /** Ends when a user who walks through a list has stood for a moment; a single step needs no rest. */
   let rest: Promise<unknown> | undefined
   onScopeDispose(() => (rest = undefined))
 

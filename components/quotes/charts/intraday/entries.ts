@@ -9,7 +9,7 @@ import { rowsOf } from '@/dictionaries/series/rowsOf'
 export interface DayEntry extends MinutePacketItem {
   /** HHMM at the end of a minute, HHMMSS of a trade. */
   time: string
-  /** By the calendar: a night belongs to the trading day that follows. */
+  /** The date by the calendar: a night belongs to the trading day that follows. */
   date: number
   /** Sums of the day so far, from which the next point tells its own part. */
   allVol: number
@@ -30,7 +30,7 @@ export function mapRows<T>(table: HistoryTable, key: string, map: (read: Read) =
   return rowsOf(table, key).map((row) => map((name) => Number(row[indexes.get(name) ?? -1] ?? 0)))
 }
 
-/** The part of its own of each point, where rows tell sums. */
+/** Gives each point its own part, where rows tell sums. */
 function takeApart(entries: DayEntry[]): DayEntry[] {
   // Forwards, so that a row without sums hands on those before it.
   for (let i = 1; i < entries.length; i++) separate(entries[i]!, entries[i - 1])

@@ -99,7 +99,7 @@ describe('minutes', () => {
     )
     const told = [0, 180, 181, 240, 241].map((i) => entries[i]!)
     expect(times(told)).toBe('2100 0000 0001 0100 0901')
-    // It began on Friday.
+    // The night began on Friday.
     expect(told.map(({ date }) => date % 100)).toEqual([18, 19, 19, 19, 21])
     expect(push({ data_timestamp: 235_945_000 })).toBeUndefined()
   })

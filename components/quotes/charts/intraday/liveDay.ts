@@ -23,7 +23,7 @@ import { hasTickAverage } from './ticks'
 const isQuotedAlways = (security: StockCodeKey) =>
   IsBond(security) || isFxOrGold(categoryOf(security))
 
-/** Of the day so far. What is traded at the closing price after the close is told apart from the rest. */
+/** The volume of the day so far. What is traded at the closing price after the close is told apart. */
 const volumeOf = ({ business_amount, business_amount_am }: SnapshotRecord) =>
   figureOrZero(business_amount) + figureOrZero(business_amount_am)
 const turnoverOf = ({ business_balance, business_balance_am }: SnapshotRecord) =>
@@ -148,7 +148,7 @@ export class LiveMinutes extends LiveDay {
     return [...quiet, ...history]
   }
 
-  /** When so many minutes have passed; 0 is the opening. */
+  /** The date and time when so many minutes have passed; 0 is the opening. */
   private momentAt(index: number, tradingDate: number) {
     const end = this.times.endAt(Math.max(0, index - 1), tradingDate)
     const time = index === 0 ? timeAfter(this.times.day, 0) : end.time
@@ -172,7 +172,7 @@ type Verdict = (quote: SnapshotRecord, last: DayEntry | undefined, isOpen: boole
 /** HHMMSS */
 const secondOf = ({ data_timestamp }: SnapshotRecord) => formatTime(data_timestamp!).slice(0, 6)
 
-/** Where volumes say nothing. The last quote comes again with every subscription. */
+/** Tells a trade by its time, where volumes say nothing. The last quote comes again with every subscription. */
 const isLater: Verdict = (quote, last) => secondOf(quote) !== last?.time
 
 const isGrown: Verdict = (quote, last) =>
@@ -192,7 +192,7 @@ const verdicts: readonly (readonly [of: (security: StockCodeKey) => boolean, ver
 /** A point a trade. */
 export class LiveTicks extends LiveDay {
   protected readonly isNew: Verdict
-  /** Those that the day begins with have none. */
+  /** Whether new points have a lead; those of a history of trades have none. */
   protected readonly hasLead: boolean = false
 
   constructor(security: StockCodeKey, sections: readonly TradeSection[], unit?: number) {

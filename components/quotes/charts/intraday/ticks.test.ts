@@ -8,7 +8,7 @@ const { loadTicks, readTicks } = await import('./ticks')
 
 const fields = ['business_time', 'hq_px', 'business_amount', 'business_balance']
 const PAGE = 9_000
-/** As many ticks, each 10 traded at 10. */
+/** An answer with so many ticks, each 10 traded at 10. */
 const page = (count: number, start = 0) => ({
   tickData: {
     data: {

@@ -67,7 +67,7 @@ const withoutAverage = [isIndex, IsInterbankBondIndex, IsCCICFFEX, IsArbitrageCo
 export const hasTickAverage = (security: StockCodeKey) =>
   !withoutAverage.some((test) => test(security))
 
-/** Their turnover counts what a contract stands for, which no quote tells, or is none of their price at all. */
+/** Classes whose turnover counts what a contract stands for, which no quote tells, or is none of their price. */
 const summedByPrice = new Set<number>([
   Category.ShareOption,
   Category.CommodityOption,

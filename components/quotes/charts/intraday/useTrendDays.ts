@@ -206,7 +206,7 @@ export function useTrendDays(
     const change = live?.merge(entries, own)
     if (!change) return
     follow(own.at(-1)!)
-    // A day that was opened empty learns it from its first trades.
+    // A day that was opened empty learns from its first trades whether it has an average.
     days[0]!.hasAvgPriceLine ||= Boolean(entries.at(-1)?.avprice)
     if (isTick.value) Object.assign(days[0]!, zoom)
     chart.engine?.UpdateLastData(days, change === 'changed')

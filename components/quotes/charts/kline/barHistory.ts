@@ -36,7 +36,7 @@ export interface BarSubject {
 
 export interface BarHistory {
   bars: KlineBar[]
-  /** Those before a range, for its indicators. */
+  /** The bars before a range, for its indicators. */
   lead?: KlineBar[]
   sections: readonly TradeSection[]
   exrights: ExrightsEntry[]
@@ -44,7 +44,7 @@ export interface BarHistory {
   isCurrent: boolean
 }
 
-/** So many bars, or those of a range. */
+/** What is asked for: so many bars, or those of a range. */
 type Page = Omit<KlineRequest, 'symbol' | 'period'> | RangeLoad
 
 /** A fund is asked for years instead of bars: those that end with the date. */

@@ -38,16 +38,16 @@ const difference = (day: Trades, before: Trades): Trades => ({
   amount: day.amount - before.amount,
 })
 
-/** Their part of the day's turnover. */
+/** The part of some trades in the day's turnover rate. */
 const turnoverOf = (day: Pick<KlineBar, 'vol' | 'turnover_ratio'>, trades: Trades) =>
   day.vol ? (trades.vol * day.turnover_ratio) / day.vol : 0
 
 /** Lets the bars of a security grow with its quotes. */
 export class LiveBars {
   private readonly day: TradingDay
-  /** Only of bars within a day. */
+  /** The ends of bars within a day; longer ones need none. */
   private readonly times: BarTimes | undefined
-  /** What of the day is in the bars. */
+  /** What the day had traded by the last quote in the bars. */
   private known: Trades | undefined
   /**
    * A bar that only the auction has made: its prices are guesses until the first trade, and all that the day has traded
@@ -164,12 +164,12 @@ export class LiveBars {
     return isDealtAt(value, this.context.security) ? this.context.adjust(value) : otherwise
   }
 
-  /** All prices at the quote's own. */
+  /** A bar with all prices at the quote's own. */
   private guess(quote: SnapshotRecord) {
     return flat(this.priceOf(quote.last_px, 0))
   }
 
-  /** A quote is the bar of its day. */
+  /** The bar of the whole day, as a quote tells it. */
   private dayOf(quote: SnapshotRecord) {
     const guess = this.guess(quote)
     const { close } = guess
@@ -188,7 +188,7 @@ export class LiveBars {
     }
   }
 
-  /** Of a longer bar the day is a part; of a shorter one only the newest price is certain. */
+  /** Adds a quote to a bar. The day is a part of a longer one; of a shorter one only the newest price is certain. */
   private extend(bar: KlineBar, quote: SnapshotRecord, trades: Trades) {
     const day = this.dayOf(quote)
     const { open, high, low } = this.times ? this.guess(quote) : day

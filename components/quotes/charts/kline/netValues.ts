@@ -5,12 +5,12 @@ import { FormatRangeDateText, NormalizeRangeDate, type DateRange } from '@/dicti
 import { getFundKLineData } from '@/market_data/history/fetches'
 import { queryRows } from '@/market_data/requests/dataBrowser'
 
-/** By period: its name at the data browser, and the years of one request. */
+/** The names of periods at the data browser, and the years of one request. */
 export const fundPeriods: Readonly<
   Partial<Record<number, readonly [name: string, years: number]>>
 > = { 6: ['Day', 4], 7: ['Week', 20], 8: ['Month', 80], 9: ['Year', 120] }
 
-/** By adjustment. */
+/** The names of adjustments at the data browser, by their numbers. */
 export const subscriptionWays = ['No', 'Front', 'Back']
 
 const NET_VALUE = '净值'
@@ -54,7 +54,7 @@ export async function askFundBars(
   )
 }
 
-/** Each as its date and its words. */
+/** The dividends of a fund, each as its date and its words. */
 export async function askDividends(GilCode: string): Promise<ExrightsEntry[]> {
   const rows = await queryRows('FT.Fundamentals.Fund.DividendRecord', { GilCode })
   return recordsIn(rows).flatMap(({ redate, describe }) => {

@@ -83,7 +83,7 @@ const withChoice = [
   ...withSeveralVolatilities,
 ]
 
-/** Their last price is their strike; their bars are those of the volatility. */
+/** Volatilities whose last price is their strike, while their bars are those of the volatility. */
 const withVolatilityField = [IsCfesRateChangeOptionVolatility, IsCfesRateUpDownOptionVolatility]
 
 const BUYING = 2
@@ -108,7 +108,7 @@ export function priceSourceOf(
   return businessType && withChoice.some((test) => test(security)) ? { key, businessType } : { key }
 }
 
-/** Only the estimates of an open-end fund are quoted, in a market of their own. */
+/** A security as it is quoted: of an open-end fund only the estimates are, in a market of their own. */
 export const quotedAs = (security: StockCodeKey): StockCodeKey => ({
   ...security,
   finance_mic: changeFundFinance_mic(security.finance_mic),

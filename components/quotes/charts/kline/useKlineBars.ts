@@ -46,7 +46,7 @@ export function useKlineBars(
   let bars: KlineBar[] = []
   /** Older bars that nobody has gone back to: the indicators begin there. */
   let lead: KlineBar[] = []
-  /** There are none before them. */
+  /** There are no older bars than those. */
   let isWhole = false
   let live: LiveBars | undefined
   let exrights: ExrightsEntry[] = []
@@ -57,7 +57,7 @@ export function useKlineBars(
   /** All that the chart holds. */
   const held = () => [...lead, ...bars]
 
-  /** Only the page of a security has a choice. */
+  /** Which prices are shown: only the page of a security has a choice. */
   const source = computed(() =>
     priceSourceOf(
       props.stockCodeKey,

@@ -8,7 +8,7 @@ const kinds: readonly (readonly [name: string, read: (bar: KlineBar) => number])
   ['TUR', (bar) => bar.turnover_ratio],
 ]
 
-/** Those that any bar has; bars of up to an hour tell no turnover rate. */
+/** The kinds that any of the bars has; bars of up to an hour tell no turnover rate. */
 export const volumeKindsOf = (bars: readonly KlineBar[], period: number): string[] =>
   kinds
     .filter(([name]) => name !== 'TUR' || period >= Period.Day)

@@ -43,7 +43,7 @@ const lines = (...given: Parameters<typeof menuOf>) => shownGroups(menuOf(...giv
 const submenu = (title: string, ...given: Parameters<typeof menuOf>) =>
   shownChildren(lines(...given).find((line) => line.title === title)!)
 
-/** Without the keys behind them. */
+/** The titles of menu lines, without the keys behind them. */
 const titlesOf = (items: readonly RightMenuItem[]) =>
   items.map(({ title }) => title.split(' ')[0]).join(' ')
 const hiddenIn = (...given: Parameters<typeof menuOf>) =>

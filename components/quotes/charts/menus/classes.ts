@@ -24,7 +24,7 @@ export const isHomeIndex: SecurityClass = (security) => isIndex(security) && IsS
 /** One value a day. */
 export const isDaily = anyOf(is.IsCCICITICS, is.IsCCICCCCI, is.IsCSIDayEndIndex)
 
-/** Their shortest bar is that of a day. */
+/** Securities whose shortest bar is that of a day. */
 export const hasDaysAlone: SecurityClass = (security) =>
   !periodsOf(security, false).some(({ value }) => barMinutes[value])
 

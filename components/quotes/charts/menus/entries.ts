@@ -24,7 +24,7 @@ const command =
   (name: MenuCommand, title: string, operation = title): Entry =>
   (context, id) => ({ id, title, callback: () => context.run(name, operation) })
 
-/** Switching it off is recorded with "取消" in front. */
+/** A check box. Switching it off is recorded with "取消" in front. */
 const check =
   (name: Switch, title: string, operation = title): Entry =>
   (context, id) => {

@@ -5,7 +5,7 @@ import type { ChartKind } from '../hub/types'
 import type { MenuSettings, MenuSituation } from './types'
 
 type StoredName = Parameters<ReturnType<typeof useChartStore>['change']>[0]
-/** On the page of a security, and on all other screens. Without a name the chart itself keeps it. */
+/** Where a security's page and all other screens store a setting. Without a name the chart itself keeps it. */
 type Names = readonly [own: StoredName | undefined, integrated: StoredName]
 type Table = Readonly<Partial<Record<keyof MenuSettings, Names>>>
 

@@ -16,7 +16,7 @@ export interface MenuSettings {
   splitType: number
   drawsAverage: boolean
   showsLead: boolean
-  /** Of an interbank bond: 1 its yield, 2 its net price. */
+  /** What is shown of an interbank bond: 1 its yield, 2 its net price. */
   measure: number
   /** The data window keeps out of the cursor's way, instead of being dragged. */
   dataWindowYields: boolean

@@ -23,7 +23,7 @@ export interface MenuSetup {
   /** What a choice does besides being stored for all charts. */
   changes?: Changes
   commands?: Partial<Record<MenuCommand, () => void>>
-  /** The code of its usage records, where the chart shows another record than the security's own. */
+  /** The code in usage records, where the chart shows another record than the security's own. */
   reportedCode?: () => string
 }
 
@@ -84,7 +84,7 @@ export function useChartMenu(
       trendOrKline: kind,
     })
 
-  /** Without an operation nothing is recorded. */
+  /** Changes a setting; without an operation nothing is recorded. */
   function choose<Name extends keyof MenuSettings>(
     name: Name,
     value: MenuSettings[Name],

@@ -24,7 +24,7 @@ export interface OverlayStorage {
 /** Counts the changes of all lists: two charts of one security show the same. */
 const changes = shallowRef(0)
 
-/** For a security that is gone. */
+/** Takes a security that is gone off all charts. */
 export function leaveCharts(key: string) {
   removeOverlaidSymbol(key)
   changes.value++
@@ -50,7 +50,7 @@ export function useOverlayList(
     return Array.isArray(stored) ? stored.map(withSecurity).filter(isWhole) : []
   })
   const isFull = () => items.value.length >= most
-  /** In the chart already, by itself or over it. */
+  /** Whether a security is in the chart already, by itself or over it. */
   const isShown = (security: StockCodeKey) => {
     const key = keyOf(security)
     return key === symbol() || items.value.some(({ Symbol }) => Symbol === key)

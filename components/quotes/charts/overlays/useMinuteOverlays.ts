@@ -103,7 +103,7 @@ function followMinutes(
     codes: () => keyOf(quotedAs(security)),
     inputs: () => [main.dayCount.value, main.oldest.value],
     reloadsAtClose: true,
-    /** Which minutes there are to lie over, only the main ones tell. */
+    /** Only the main minutes tell which ones there are to lie over. */
     request: (quote) =>
       quote && main.oldest.value
         ? loadDays(security, main.dayCount.value, main.oldest.value, quote)
@@ -119,7 +119,7 @@ function followMinutes(
     clear,
   })
   onScopeDispose(clear)
-  // Once it is there, the engine keeps it beside the main points.
+  // Once an overlay is there, the engine keeps it beside the main points.
   return { state, onMainData: () => isLaid || lay() }
 }
 

@@ -19,7 +19,7 @@ export interface ChartTab {
   name: string
   /** A period of the hub. */
   type: number
-  /** False: it needs no strip. */
+  /** False for a tab that needs no strip. */
   show?: boolean
 }
 

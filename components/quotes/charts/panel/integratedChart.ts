@@ -11,7 +11,7 @@ export interface IntegratedChartTab {
 export interface CurveChartData {
   title?: string
   xAxisNames?: readonly string[]
-  /** One for each name; nothing where the curve has a gap. */
+  /** A security for each name; nothing where the curve has a gap. */
   prodCodes?: readonly (StockCodeKey | undefined)[]
 }
 
@@ -20,7 +20,7 @@ export interface IntegratedChartProps extends CurveChartData {
   tabsActiveIndex?: number
   showTab?: boolean
 
-  /** Of the curve: a line for each group, the field that is drawn, and its decimals. */
+  /** The curve: a line for each group, the field that is drawn, and its decimals. */
   businessType?: number | readonly number[]
   last_px?: string
   precision?: number
@@ -28,7 +28,7 @@ export interface IntegratedChartProps extends CurveChartData {
   showDataOptionsCheckBox?: boolean
   multiTermStorageKey?: string
 
-  /** Of ticks and history. */
+  /** Ticks and history. */
   selectedStock?: StockCodeKey
   featureType?: number
   multiTickDataOptions?: readonly SeriesLine[]
@@ -36,7 +36,7 @@ export interface IntegratedChartProps extends CurveChartData {
   multiKlineDataOptions?: readonly SeriesLine[]
   multiKlineStorageKey?: string
 
-  /** Of the history of one price: its group, its decimals, and whether its title tells the change. */
+  /** The history of one price: its group, its decimals, and whether its title tells the change. */
   businessKlineType?: number
   klinePecision?: number
   hasChangeOrIncrease?: boolean

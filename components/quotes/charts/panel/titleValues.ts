@@ -21,7 +21,7 @@ export interface TitleValues {
   price: Figure
   buyPrice: Figure
   change: Figure
-  /** Yields and rates have none. */
+  /** The change in per cent; yields and rates have none. */
   changeRate?: Figure
 }
 

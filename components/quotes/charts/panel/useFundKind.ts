@@ -4,7 +4,7 @@ import type { StockCodeKey } from '@/contract/security'
 import { IsFund } from '@/dictionaries/market/recordTests'
 import { marketRules } from '@/market_data/rules'
 
-/** What its type says of an open-end fund. Until that is known, and if it never is, it counts as any other. */
+/** What the type of an open-end fund says. Until that is known, and if it never is, the fund counts as any other. */
 export function useFundKind(security: () => StockCodeKey) {
   const { data, state } = useLoad(
     () => (IsFund(security()) ? security() : undefined),

@@ -9,7 +9,7 @@ import { titleValuesOf } from './titleValues'
 export function useTitleValues(security: () => StockCodeKey) {
   const record = shallowRef<KlineInfoData>()
   let latest: KlineInfoData | undefined
-  // On the beat of the tables beside it: on a beat of its own it would double a screen's layouts.
+  // Figures change on the beat of the tables beside them: a beat of their own would double a screen's layouts.
   const schedule = paintSchedule(() => (record.value = latest))
   onScopeDispose(schedule.cancel)
   watch(

@@ -8,7 +8,7 @@ export interface PeriodEntry {
   value: number
 }
 
-/** In the order of the bar. */
+/** All periods, in the order of the bar. */
 const periods: readonly PeriodEntry[] = [
   { name: '分时', value: Period.Minutes },
   { name: '多日', value: Period.Days },
@@ -29,7 +29,7 @@ const periods: readonly PeriodEntry[] = [
 
 export const periodName = (code: number) => periods.find(({ value }) => value === code)?.name
 
-/** Days side by side. */
+/** The numbers of days that can stand side by side. */
 export const dayCounts: readonly PeriodEntry[] = Array.from({ length: 9 }, (_, i) => ({
   name: `${i + 2}日`,
   value: i + 2,

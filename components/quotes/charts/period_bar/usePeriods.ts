@@ -88,7 +88,7 @@ export function usePeriods(
   }
 
   const view = useViewActivity()
-  /** The charts of every view tell it, also of securities that have no days side by side. */
+  /** The charts of every view ask for days, also those of securities that have none side by side. */
   useTopic('trend/changeDayCountChartByKeyboard', (count) => {
     const hasDays = list.value.some(({ value }) => value === Period.Days)
     if (view.isActive && hasDays) chooseDays(count || 10)
@@ -96,13 +96,13 @@ export function usePeriods(
 
   const isBars = ({ value }: PeriodEntry) => value > 0
 
-  /** Between the first period of the day and the first one of bars. */
+  /** Changes between the first period of the day and the first one of bars. */
   function pressF5() {
     const next = currentType.value > 0 ? list.value[0] : list.value.find(isBars)
     if (next) currentType.value = next.value
   }
 
-  /** To the next period of the same kind; days side by side need their number. */
+  /** Goes on to the next period of the same kind; days side by side need their number. */
   function pressF8() {
     const isWithBars = currentType.value > 0
     const alike = (entry: PeriodEntry) =>

@@ -6,5 +6,5 @@ export const barKinds: Kinds = ['KLINE', 'FUND', 'INTERBANKRATE']
 export const historyTickKinds: Kinds = ['FOREIGNHISTORYTICK', 'GOLBALFOREIGNHISTORYTICK']
 export const tickChartKinds: Kinds = ['FOREIGNTICK', 'GOLBALFOREIGNTICK', ...historyTickKinds]
 
-/** The user may choose their dates. */
+/** Charts whose dates the user may choose. */
 export const rangeToolbarChartKinds: Kinds = [...barKinds, ...historyTickKinds]

@@ -14,7 +14,7 @@ const days = daysOf({ startDate: 20000101, endDate: 20241231 })
 const clock = Array.from({ length: 1440 }, (_, i) => Math.trunc(i / 60) * 100 + (i % 60))
 const minutes = days.slice(-8).flatMap((day) => clock.map((time) => day * 10_000 + time))
 
-/** It stops at 2,000 bars, and takes a time of 0 for none. */
+/** Answers as a server that stops at 2,000 bars, and takes a time of 0 for none. */
 function answer({ start_date, end_date, date, minTime, count }: KlineRequest) {
   const stamps = start_date
     ? days.filter((day) => day >= +start_date && day <= +end_date!).slice(-2_000)

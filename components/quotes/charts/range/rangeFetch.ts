@@ -13,14 +13,14 @@ import { Period } from '../hub/periods'
 
 /** The dates of one load. */
 export interface RangeLoad extends DateRange {
-  /** It ends with the present trading day, or later. */
+  /** The range ends with the present trading day, or later. */
   isCurrent: boolean
   /** Something else is wanted by now: a load of many steps need not go on. */
   isOutdated: () => boolean
 }
 
 const CHUNK_YEARS = 5
-/** A server may stop here without a sign. */
+/** The number of bars at which a server may stop without a sign. */
 const FULL_ANSWER = 2_000
 const MINUTE_PAGE = 1_440
 const MOST_PAGES = 500
@@ -31,7 +31,7 @@ type Ask = (page: Partial<KlineRequest>) => Promise<Row[]>
 
 const dateOf = ([stamp]: Row) => NormalizeRangeDate(stamp) ?? 0
 
-/** Five years each, counted from the end, the oldest first. That one also takes what is left. */
+/** Parts of five years, counted from the end, the oldest first. The oldest also takes what is left. */
 export function buildToolbarDayRangeChunks({ startDate, endDate }: DateRange): DateRange[] {
   const chunks: DateRange[] = []
   for (let end = endDate; ;) {

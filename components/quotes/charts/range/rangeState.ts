@@ -17,7 +17,7 @@ export interface RangeState {
   /** A preset or one of `customRanges`; empty when the chart just shows its newest data. */
   value: string
   isLocked: boolean
-  /** Of a lock. One that was closed over an empty chart gets them with the first data. */
+  /** The dates of a lock. One that was closed over an empty chart gets them with the first data. */
   lockedDates?: DateRange
   customRanges: readonly ToolbarRangeOption[]
   /** Counts the times that the data had to be loaded anew. Closing the lock is none: it moves nothing. */
@@ -30,7 +30,7 @@ export type RangeEvent =
   | { type: 'choose'; value: string; today: number }
   | { type: 'enter'; range: DateRange }
   | { type: 'remove'; value: string }
-  /** With the dates that the toolbar names. */
+  /** `shown` are the dates that the toolbar names. */
   | { type: 'lock'; shown: DateRange | undefined; today: number }
   /** The data may be those of the lock's dates, which nobody wants any more. */
   | { type: 'unlock'; isOutdated: boolean }

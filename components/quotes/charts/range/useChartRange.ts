@@ -163,7 +163,7 @@ export function useChartRange<History>(chart: EngineChart, setup: RangeSetup<His
     return loaded.value?.range ? 'empty' : 'unknown'
   })
   return {
-    /** For `ChartNote`. */
+    /** The state that `ChartNote` tells. */
     state: note,
     restart: feed.restart,
     /** For the feeds of overlays: their further input, their dates and the quotes that they may take. */

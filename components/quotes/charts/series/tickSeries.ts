@@ -10,12 +10,12 @@ import { Period } from '../hub/periods'
 /** The lines that a chart of ticks may show. */
 export interface TickSeries {
   options: readonly Pick<SeriesOption, 'id' | 'name' | 'color'>[]
-  /** The ids of those that it does. */
+  /** The ids of the lines that are shown. */
   shown: readonly string[]
   show: (ids: readonly string[]) => void
 }
 
-/** Of an international currency today. */
+/** The lines of an international currency today. */
 export const globalOptions = [
   { id: 'buyPrice', name: '买价', color: '--quote-chart-line-color-1' },
   { id: 'sellPrice', name: '卖价', color: '--quote-chart-line-color-2' },

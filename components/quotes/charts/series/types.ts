@@ -1,14 +1,14 @@
 /** One price of a security, as a line. */
 export interface SeriesLine {
-  /** Its key in the records of a chart and in the stored choice. It says nothing of where the prices come from. */
+  /** The key in a chart's records and in the stored choice. It says nothing of where the prices come from. */
   id: string
-  /** Of its box. */
+  /** The text beside the line's box. */
   name?: string
   /** The group of the quote that feeds it; without one, the quote's own price. */
   businessType?: number
   /** A style variable; without one, that of its number. */
   color?: string
-  /** Without a mark it is shown. */
+  /** A line without a mark is shown. */
   isShow?: boolean
 }
 
@@ -25,7 +25,7 @@ export interface MultiTermSnapshot {
 }
 
 export interface MultiTermPoint {
-  /** Nothing, also as an empty text, where the series has no point. */
+  /** The value; nothing, also as an empty text, where the series has no point. */
   data?: number | string | null
   /** The id of its series. */
   type: string
@@ -37,7 +37,7 @@ export interface MultiTermSeriesOption {
   name: string
   /** The id of the series. */
   value: string
-  /** Of its name, as CSS writes it. */
+  /** The colour of the name, as CSS writes it. */
   color: string
 }
 

@@ -3,7 +3,7 @@ import { type StoredOptions, useStored } from '@/app_shell/storage/useStored'
 import type { SeriesLine } from './types'
 
 export interface LineStorage {
-  /** Without it the choice ends with its component. */
+  /** The key in the store; without one the choice ends with its component. */
   key?: MaybeRefOrGetter<string | undefined>
   per?: StoredOptions<unknown>['per']
   /** Several charts share the key: it holds a record, with a list for each of them. */
@@ -48,7 +48,7 @@ export function useChosenLines<Line extends SeriesLine>(
   }
 }
 
-/** The same for a chart that has a key of the page's storage to itself. */
+/** The chosen lines of a chart that has a key of the page's storage to itself. */
 export const useLinesOfPage = <Line extends SeriesLine>(
   all: () => readonly Line[],
   props: { readonly storageKey?: string },

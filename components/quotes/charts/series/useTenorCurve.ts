@@ -16,19 +16,19 @@ import type { MultiTermSnapshot, SeriesLine } from './types'
 export interface Tenor {
   name: string
   key?: string
-  /** By their ids, where lines read another record: the deals beside the best quotes. */
+  /** The keys of lines that read another record, by id: the deals beside the best quotes. */
   keysOfLines?: Partial<Record<string, string>>
 }
 
-/** Of securities that a table has loaded with their `business_term`. */
+/** The tenors of securities that a table has loaded with their `business_term`. */
 export const tenorsOf = (rows: readonly ListedSecurity[] = []) =>
   rows.map((row): Tenor => ({ name: String(row.business_term), key: keyOf(row) }))
 
 export interface CurveOptions {
   lines: () => readonly SeriesLine[]
-  /** Without it, the decimals of the quotes. */
+  /** Decimals; without a number, those of the quotes. */
   precision?: number
-  /** Where a line shows something else than the last price of its group. */
+  /** Reads the value, where a line shows something else than the last price of its group. */
   read?: (quote: SnapshotRecord, line: SeriesLine) => number | undefined
 }
 
@@ -75,7 +75,7 @@ export function useCurvePoints(tenors: () => readonly Tenor[], options: CurveOpt
 export interface TenorCurveOptions extends CurveOptions {
   /** The field of a member that names its tenor. */
   tenorField?: () => string
-  /** Where no field does. */
+  /** Names the tenor of a member, where no field does. */
   tenorOf?: (member: SnapshotRecord) => string
 }
 

@@ -8,7 +8,7 @@ import type { IntervalSelection } from '../hub/types'
 export interface IntervalFigure {
   label: string
   text: string
-  /** Above 0 in the colour of a rise, below it in that of a fall. */
+  /** Gives the text its colour: above 0 that of a rise, below it that of a fall. */
   sign?: number
 }
 

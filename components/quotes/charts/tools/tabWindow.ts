@@ -6,10 +6,10 @@ export interface TabWindow {
 }
 
 const TAB_WIDTH = 48
-/** Of "指标管理" and "窗口", in px. */
+/** The width of "指标管理" and "窗口", in px. */
 const FIXED_WIDTH = 72 + 48
 
-/** One place is left for the list of the others. */
+/** How many tabs a row shows: one place is left for the list of the others. */
 export const tabCountIn = (width: number) =>
   Math.max(0, Math.floor((width - FIXED_WIDTH) / TAB_WIDTH) - 1)
 

@@ -11,7 +11,7 @@ type Option = { name: string; value: string | number }
 export interface ToolChoice {
   setting: Parameters<Store['change']>[0]
   list: Option[]
-  /** Its choices go into the usage records. */
+  /** The choices go into the usage records. */
   isReported?: boolean
 }
 
