@@ -42,7 +42,7 @@ function rangeLabelOf(canvas: HTMLCanvasElement, toolbar?: HTMLElement) {
   }
 }
 
-/** A chart as a PNG, with the dates that its toolbar names and the lines that its screen names. The picture grows upwards for them. */
+/** A chart as a PNG, which grows upwards for the dates that its toolbar names and the lines that its screen names. */
 export function pictureOfChart(
   canvas: HTMLCanvasElement,
   background: string,

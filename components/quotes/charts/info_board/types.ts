@@ -29,7 +29,7 @@ export type KlineInfoData = Omit<InfoBoardPoint, 'Px_change' | 'Increase'> & {
   ChangeBP?: number
   /** The period in words. */
   period?: string
-  /** Where prices are adjusted so that they are no longer those of the lists: "后复权". */
+  /** The adjustment, where it makes prices others than those of the lists: "后复权". */
   adjustment?: string
   InterBankBondDataType?: number
   /** Lines of charts of ticks. */

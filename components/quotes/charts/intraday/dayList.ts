@@ -19,7 +19,7 @@ export interface PastDays {
   missing: (() => Promise<PastDay>)[]
 }
 
-/** The trading days before a date, and if need be since another one. One that fails takes none of the others with it. */
+/** The trading days before a date, if need be since another one. One that fails takes none of the others with it. */
 export async function loadPastDays(
   key: string,
   security: StockCodeKey,

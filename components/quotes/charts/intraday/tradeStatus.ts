@@ -29,7 +29,7 @@ export function tradeStatusTexts() {
 const CLOSING_AUCTION = 1457
 const endInAuction = [...homeShares, Category.HomeIndex]
 
-/** The state of a market, which quotes of shares and their indices still call trading during the auction before the close. */
+/** The state of a market. Quotes of shares and their indices still call the auction before the close trading. */
 export function tradeStatusOf(
   security: StockCodeKey,
   { trade_status, data_timestamp = 0 }: Partial<SnapshotRecord>,

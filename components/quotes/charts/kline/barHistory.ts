@@ -113,7 +113,7 @@ export async function askExrights({ security, source }: BarSubject): Promise<Exr
   return data.exrights[changeSymbolSuffix(source.key)] ?? []
 }
 
-/** Without the ex-rights, live prices could not be adjusted; otherwise they only mark bars, and may come later. */
+/** Whether live prices are adjusted by the ex-rights; otherwise these only mark bars, and may come later. */
 export const needsExrights = ({ security, right }: BarSubject) =>
   right === BACKWARD && !IsFund(security)
 

@@ -88,7 +88,7 @@ const withVolatilityField = [IsCfesRateChangeOptionVolatility, IsCfesRateUpDownO
 
 const BUYING = 2
 
-/** `businessType` is what the screen asks for, where it may choose. International currencies are known by their bids. */
+/** `businessType` is what the screen asks for, if it may choose. International currencies are known by their bids. */
 export function priceSourceOf(
   security: StockCodeKey,
   choices: Choices | undefined,

@@ -30,7 +30,7 @@ import type { LiveBars } from './liveBars'
 import { ownPrices, priceSourceOf, quotedKey } from './priceSource'
 import type { BarsProps } from './props'
 
-/** Not every fund has an estimate, nor every user the right to it. Its net values need neither. */
+/** The wait for a fund's estimate, in ms: not every fund has one, nor every user the right to it. */
 const ESTIMATE_PATIENCE = 2_000
 
 /** So many bars more are shown to a user who goes back. */

@@ -5,7 +5,7 @@ import { keyOf } from '@/dictionaries/identity/securities'
 import type { KlineInfoData } from '../info_board/types'
 import { titleValuesOf } from './titleValues'
 
-/** The figures over a chart. `handlerColumnData` takes the chart's event of that name; another security empties them. */
+/** Figures over a chart. `handlerColumnData` takes the chart's event of that name; another security empties them. */
 export function useTitleValues(security: () => StockCodeKey) {
   const record = shallowRef<KlineInfoData>()
   let latest: KlineInfoData | undefined

@@ -35,7 +35,7 @@ export interface CurveOptions {
 const lastPrice = (quote: SnapshotRecord, { businessType }: SeriesLine) =>
   groupValue(quote, businessType)
 
-/** The live points of some tenors, such as those of a matrix's column. Every tenor has all its series from the start. */
+/** The live points of some tenors, such as a matrix's column. Every tenor has all its series from the start. */
 export function useCurvePoints(tenors: () => readonly Tenor[], options: CurveOptions) {
   const { lines, precision, read = lastPrice } = options
   const points = shallowRef<MultiTermSnapshot[]>([])
