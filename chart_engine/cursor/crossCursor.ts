@@ -27,7 +27,6 @@ export class CrossCursor {
   IsShowCorss = true
   /** The pointer is over the canvas: the labels are written. */
   DrawXYText = false
-  IsPointerInClient = false
   ShowTextMode: TextModes = { Left: 1, Right: 1, Bottom: 1 }
   TextHeight = LABEL_HEIGHT
 
@@ -46,9 +45,13 @@ export class CrossCursor {
     this.show(!this.IsShowCorss)
   }
 
-  /** The keys move the cross. */
+  /** The keys move the cross, even one that is yet to be drawn. */
   get isInUse(): boolean {
-    return this.IsShowCorss && this.IsPointerInClient
+    return this.IsShowCorss && this.isInWindow
+  }
+  private get isInWindow(): boolean {
+    const { X, Y } = this.chart.cursor.point
+    return Y === null || this.windowAt(X ?? OUTSIDE, Y) !== null
   }
 
   Draw(pen: Pen): void {
@@ -61,8 +64,7 @@ export class CrossCursor {
     const x = this.chart.Frame.GetXFromIndex(slot)
     const y = point.Y
     const frame = y === null ? null : this.windowAt(point.X ?? OUTSIDE, y)
-    this.IsPointerInClient = frame !== null || y === null
-    if (!this.IsPointerInClient) return
+    if (!this.isInWindow) return
 
     if (this.IsShowCorss) this.drawCross(pen, x, frame === null ? null : y)
     // A pointer that rests where the chart came up has not chosen a point yet.

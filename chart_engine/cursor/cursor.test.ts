@@ -28,6 +28,13 @@ function open(index: number, keys = 0, Period = 0) {
   return bars.chart
 }
 
+test('every press counts of those that come within one frame', () => {
+  bars = openBars()
+  drawn()
+  for (let i = 0; i < 4; i++) bars.user.key('ArrowLeft')
+  expect(bars.chart.cursorDataIndex).toBe(bars.chart.mainLength - 4)
+})
+
 function narrow() {
   bars.chart.UIElement.parentElement!.style.width = '760px'
   bars.facade.OnSize()
