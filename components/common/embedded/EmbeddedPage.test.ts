@@ -35,6 +35,7 @@ test('another try shows neither the lost page nor nothing, and gives a silent se
 })
 
 test('a page makes room at once for that of another address, but not for its own next fragment', async () => {
+  vi.useFakeTimers()
   const page = mount(EmbeddedPage, { props: { url: 'http://server.example/?theme=light#/600036' } })
   const view = page.get('zuf-webview')
   await view.trigger('started-loading')
@@ -47,5 +48,9 @@ test('a page makes room at once for that of another address, but not for its own
   expect(await show('http://server.example/?theme=dark#/600519')).toBe(true)
   await view.trigger('started-loading')
   expect(view.classes('missing')).toBe(false)
+  expect(await show('http://server.example/?theme=dark&late#/000001'), 'half loaded').toBe(true)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(page.text()).toBe('网页未能加载重试')
   page.unmount()
+  vi.useRealTimers()
 })
