@@ -1,6 +1,6 @@
 import type { Workbook } from 'exceljs'
 import { ifGetFilePathWhenExport, isWeb } from '@/app_shell/flags'
-import { answerOf } from '@/app_shell/utils/answerOf'
+import { answerOfThread } from '@/app_shell/utils/answerOfThread'
 import { pause } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
 import { downloadContent } from './download'
@@ -23,7 +23,7 @@ const PIECE = 2_000
 export async function sheetBytes(rows: Iterable<SheetRows[number]>, sheetName?: string) {
   const thread = new Worker(new URL('./sheetWriter.ts', import.meta.url), { type: 'module' })
   const send = (request: SheetRequest) => thread.postMessage(request)
-  const written = answerOf<Uint8Array<ArrayBuffer>>(thread)
+  const written = answerOfThread<Uint8Array<ArrayBuffer>>(thread)
   async function sendAll() {
     let piece: SheetRows[number][] = []
     for (const row of rows) {

@@ -25,6 +25,7 @@ async function ask(id: string, list: EditedList, edit: ListEntry) {
   selectTab(id)
   await new Promise<void>((onClose, onFailure) => {
     function onAnswer(isSaved: boolean) {
+      // Written together with what is saved: an edit that is back after a crash would be asked about again.
       storage.set(list.unsavedKey, null)
       if (isSaved) saveEdit(list, edit)
       close(id)

@@ -1,6 +1,6 @@
 import { isWeb } from '@/app_shell/flags'
 import type { Watched } from '@/app_shell/records/watchLists'
-import { answerOf } from '@/app_shell/utils/answerOf'
+import { answerOfThread } from '@/app_shell/utils/answerOfThread'
 import { logFailure } from '@/app_shell/utils/logFailure'
 import { within } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
@@ -48,7 +48,7 @@ const askBrowser = () =>
 /** The page goes on meanwhile: a large sheet takes seconds. Nothing for one that is too large. */
 function readOnThread(request: ReadRequest) {
   const thread = new Worker(new URL('./reader.ts', import.meta.url), { type: 'module' })
-  const answer = answerOf<ReturnType<typeof readKnown>>(thread)
+  const answer = answerOfThread<ReturnType<typeof readKnown>>(thread)
   thread.postMessage(request)
   return within(LONGEST_READING, answer).finally(() => thread.terminate())
 }
