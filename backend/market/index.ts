@@ -4,8 +4,8 @@ import { createIndexTrades } from './day/indexTrades'
 import type { DayPath, PathBuilder } from './day/paths'
 import { createCloses, unitOf, type Closes } from './history/closes'
 import { createFacts, type Facts } from './history/facts'
-import { lastTradedIndex } from './history/tradedDays'
 import { createIssued } from './history/issued'
+import { lastTradedIndex } from './history/tradedDays'
 import { createYearRanges, type YearRange } from './history/yearRange'
 import { createModels, type Models } from './models'
 import type { Series } from './models/walk'
@@ -42,8 +42,8 @@ export interface Market {
   quote: (security: Security) => Quote
   /** What the days before say about a security's present day, or about another one. */
   facts: (security: Security, dayIndex?: number) => Facts
-  /** A company with the shares of its present day, and the price level of one; anything else as it is. */
-  issued: (security: Security) => Security
+  /** A company with the shares of its present day, or of another one, and the price level of one; anything else as it is. */
+  issued: (security: Security, dayIndex?: number) => Security
   /** The extremes of the year before a security's present day. */
   yearRange: (security: Security) => YearRange
   settlementOf: (security: Security, dayIndex: number) => number
@@ -109,7 +109,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     buildPath,
     quote,
     facts,
-    issued: (security) => issuedOn(security, moment(security).dayIndex),
+    issued: (security, dayIndex = moment(security).dayIndex) => issuedOn(security, dayIndex),
     yearRange: (security) => yearRangeOf(security, moment(security).dayIndex),
     settlementOf,
     previousSettlement: (security) => settlementBefore(security, moment(security).dayIndex),

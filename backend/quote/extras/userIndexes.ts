@@ -1,6 +1,5 @@
 import type { Market } from '../../market'
 import { unitOf } from '../../market/history/closes'
-import { effectOf } from '../../market/history/exRights'
 import { kinds } from '../../market/kinds'
 import { hashText } from '../../market/random'
 import type { Security } from '../../market/security'
@@ -58,19 +57,16 @@ const countedShares: Record<number, (member: Security) => number> = {
 
 /** A member as the index has held it since the base day. */
 function holdingOf({ closes, moment }: Market, member: Security, baseDay: number) {
-  const rightsUntil = (day: number) =>
-    closes.exRightsUntil(member, day).filter(({ dayIndex }) => dayIndex > baseDay)
-  const today = moment(member).dayIndex
+  const lastKnown = moment(member).dayIndex + RIGHTS_AHEAD
+  const rights = closes.rightsBetween(member, baseDay + 1, lastKnown + 1) ?? []
   // What a right takes off the price is held in more shares, so that the day does not move the index.
-  const steps = rightsUntil(today + RIGHTS_AHEAD).map(({ dayIndex }) => ({
+  const steps = rights.map(({ dayIndex }) => ({
     dayIndex,
     growth: closes.closeOf(member, dayIndex - 1) / closes.previousClose(member, dayIndex),
   }))
   return {
     member,
     price: closes.closeOf(member, baseDay),
-    /** Today's shares for each one of the base day. */
-    issued: rightsUntil(today).reduce((all, right) => all * effectOf(right).shares, 1),
     growthUntil: (day: number) =>
       steps.reduce((all, step) => (step.dayIndex <= day ? all * step.growth : all), 1),
   }
@@ -88,8 +84,8 @@ function buildIndex({ market }: QuoteSource, id: string, name: string, record: I
   const holdings = members.map((member) => holdingOf(market, member, baseDay))
   const sharesOf = countedShares[record.calc_type]
   const weights = capped(
-    holdings.map(({ member, price, issued }) =>
-      sharesOf ? (price / unitOf(member)) * (sharesOf(market.issued(member)) / issued) : 1,
+    holdings.map(({ member, price }) =>
+      sharesOf ? (price / unitOf(member)) * sharesOf(market.issued(member, baseDay)) : 1,
     ),
     record.calc_weight_high,
   )
