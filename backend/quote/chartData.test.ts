@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
-import { adjustmentLines } from '../market/history/adjust'
+import { adjustmentOf } from '../market/history/adjust'
 import { unitOf } from '../market/history/closes'
 import { listingIndex } from '../market/history/tradedDays'
 import { keyOf } from '../market/security'
@@ -140,9 +140,9 @@ test('adjusted forward, no share has ever cost nothing', () => {
   const failing = [at.securityOf('000001.XSHE'), ...shares].filter((share) => {
     const today = at.market.moment(share).dayIndex
     const rights = closes.exRightsUntil(share, today)
-    const lines = adjustmentLines(rights, 'forward')
+    const adjustmentOn = adjustmentOf(rights, 'forward')
     for (let day = listingIndex(share); day < today; day += 7) {
-      const { factor, addend } = lines[rights.filter(({ dayIndex }) => dayIndex <= day).length]!
+      const { factor, addend } = adjustmentOn(day)
       if ((closes.closeOf(share, day) / unitOf(share)) * factor + addend <= 0) return true
     }
     return false

@@ -2,7 +2,7 @@ import type { FieldValue } from '@/contract/security'
 import { changeSymbolSuffix } from '@/dictionaries/identity/legacySuffix'
 import { barMinutes } from '@/dictionaries/time/periods'
 import { list, number, text, type Params } from '../http/call'
-import { adjustmentLines, type Adjustment } from '../market/history/adjust'
+import { adjustmentOf, type Adjustment } from '../market/history/adjust'
 import type { Bar } from '../market/history/bars'
 import { unitOf } from '../market/history/closes'
 import { effectOf, type ExRight } from '../market/history/exRights'
@@ -76,11 +76,10 @@ function pricesShown(
 ): ShowPrices {
   const today = market.moment(security).dayIndex
   const rights = adjustment === 'none' ? [] : market.closes.exRightsUntil(security, today)
-  const lines = adjustmentLines(rights, adjustment)
+  const adjustmentOn = adjustmentOf(rights, adjustment)
   const unit = unitOf(security)
   return (bar) => {
-    const { factor, addend } =
-      lines[rights.filter((right) => right.dayIndex <= bar.dayIndex).length]!
+    const { factor, addend } = adjustmentOn(bar.dayIndex)
     const isSame = factor === 1 && addend === 0
     const shown = (price: number) =>
       isSame ? price / unit : round((price / unit) * factor + addend, security.kind.decimals)
@@ -245,11 +244,11 @@ export function exRightsTable(source: QuoteSource, params: Params): Record<strin
     if (!security) continue
     const today = source.market.moment(security).dayIndex
     const rights = source.market.closes.exRightsUntil(security, today)
-    const lines = adjustmentLines(rights, 'backward')
-    const row = (right: ExRight, index: number): FieldValue[] => {
+    const adjustmentOn = adjustmentOf(rights, 'backward')
+    const row = (right: ExRight): FieldValue[] => {
       const { dayIndex, bonus, issue, issuePrice, cash } = right
       const { shares, paid } = effectOf(right)
-      const { factor, addend } = lines[index + 1]!
+      const { factor, addend } = adjustmentOn(dayIndex)
       const date = dateOfIndex(security, dayIndex)
       return [date, bonus, issue, issuePrice, cash, 1 / shares, -paid / shares, factor, addend].map(
         (value) => round(value, 8),

@@ -4,7 +4,7 @@ import { effectOf, type ExRight } from './exRights'
 export type Adjustment = 'none' | 'forward' | 'backward'
 
 /** price × factor + addend */
-export interface Line {
+interface Line {
   factor: number
   addend: number
 }
@@ -12,7 +12,7 @@ export interface Line {
 const same: Line = { factor: 1, addend: 0 }
 
 /** The adjustment of each time between ex-rights days: line i is behind the first i of them. */
-export function adjustmentLines(rights: ExRight[], adjustment: Adjustment): Line[] {
+function adjustmentLines(rights: ExRight[], adjustment: Adjustment): Line[] {
   const lines: Line[] = [same]
   if (adjustment === 'backward') {
     for (const { shares, paid } of rights.map(effectOf)) {
@@ -28,3 +28,14 @@ export function adjustmentLines(rights: ExRight[], adjustment: Adjustment): Line
   }
   return lines
 }
+
+/** Finds the adjustment of the prices of a day, given all rights until the day on which they are read, the oldest first. */
+export function adjustmentOf(rights: ExRight[], adjustment: Adjustment) {
+  const lines = adjustmentLines(rights, adjustment)
+  return (dayIndex: number): Line =>
+    lines[rights.findLastIndex((right) => right.dayIndex <= dayIndex) + 1]!
+}
+
+/** Adjusts a price that is counted in its smallest change, of which `unit` make 1. */
+export const adjusted = (price: number, { factor, addend }: Line, unit: number) =>
+  Math.round(price * factor + addend * unit)

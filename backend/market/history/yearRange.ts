@@ -1,6 +1,6 @@
 import { passingPath, type PathBuilder } from '../day/paths'
 import type { Security } from '../security'
-import { adjustmentLines, type Line } from './adjust'
+import { adjusted, adjustmentOf } from './adjust'
 import { unitOf, type Closes } from './closes'
 import { dayKind, listingIndex } from './tradedDays'
 
@@ -25,29 +25,25 @@ export function createYearRanges(closes: Closes, buildPath: PathBuilder) {
     const first = Math.max(listingIndex(security), today - YEAR)
     const isDerived = !!security.pricing || !!security.parts
     const rights = closes.rightsBetween(security, first, today + 1) ?? []
-    const lines = adjustmentLines(rights, 'forward')
+    const adjustmentOn = adjustmentOf(rights, 'forward')
     const unit = unitOf(security)
-    const adjusted = (price: number, { factor, addend }: Line) =>
-      Math.round(price * factor + addend * unit)
-    const days: { dayIndex: number; line: Line; farthest: number; previous: number }[] = []
-    let [passed, squares] = [0, 0]
+    const days: { dayIndex: number; farthest: number; previous: number }[] = []
+    let squares = 0
     let before = closes.closeOf(security, first - 1)
     for (let dayIndex = first; dayIndex < today; dayIndex++) {
       if (dayKind(security, dayIndex) !== 'trades') continue
       const close = closes.closeOf(security, dayIndex)
       const previous = isDerived ? before : closes.previousClose(security, dayIndex)
       before = close
-      while ((rights[passed]?.dayIndex ?? Infinity) <= dayIndex) passed++
-      const line = lines[passed]!
+      const adjustment = adjustmentOn(dayIndex)
       const change = close - previous
-      squares += (change * line.factor) ** 2
+      squares += (change * adjustment.factor) ** 2
       // Half way to its limit at the end, a day may have touched it.
       const isFar = Math.abs(change) > (previous * (security.kind.limit || Infinity)) / 200
       days.push({
         dayIndex,
-        line,
-        farthest: adjusted(isFar ? close + change : close, line),
-        previous: adjusted(previous, line),
+        farthest: adjusted(isFar ? close + change : close, adjustment, unit),
+        previous: adjusted(previous, adjustment, unit),
       })
     }
     const usual = Math.sqrt(squares / days.length)
@@ -56,16 +52,16 @@ export function createYearRanges(closes: Closes, buildPath: PathBuilder) {
     function extreme(sign: 1 | -1): number {
       let best = -Infinity
       const byPromise = days
-        .map(({ dayIndex, line, farthest, previous }) => ({
+        .map(({ dayIndex, farthest, previous }) => ({
           dayIndex,
-          line,
           end: Math.max(sign * farthest, sign * previous),
         }))
         .sort((a, b) => b.end - a.end)
-      for (const { dayIndex, line, end } of byPromise) {
+      for (const { dayIndex, end } of byPromise) {
         if (end + reach <= best) break
         const { dayHighs, dayLows } = passingPath(buildPath, security, dayIndex)
-        best = Math.max(best, sign * adjusted((sign > 0 ? dayHighs : dayLows).at(-1)!, line))
+        const reached = (sign > 0 ? dayHighs : dayLows).at(-1)!
+        best = Math.max(best, sign * adjusted(reached, adjustmentOn(dayIndex), unit))
       }
       return best * sign
     }

@@ -1,5 +1,5 @@
 import { list, number } from '../../http/call'
-import { adjustmentLines } from '../../market/history/adjust'
+import { adjusted, adjustmentOf } from '../../market/history/adjust'
 import { unitOf } from '../../market/history/closes'
 import type { Security } from '../../market/security'
 import { dayOfDate } from '../../market/time/calendar'
@@ -24,15 +24,15 @@ function barUntil({ bars }: QuoteSource, security: Security, dayIndex: number, t
 function adjustedDays(source: QuoteSource, security: Security, end: number, time: number) {
   const { closes, moment } = source.market
   const rights = closes.exRightsUntil(security, moment(security).dayIndex)
-  const lines = adjustmentLines(rights, 'forward')
+  const adjustmentOn = adjustmentOf(rights, 'forward')
   const unit = unitOf(security)
   return Array.from({ length: DAYS }, (_, back) => back).flatMap((back) => {
     const bar = barUntil(source, security, end - back, back ? 0 : time)
     if (!bar) return []
-    const { factor, addend } = lines[rights.filter((one) => one.dayIndex <= end - back).length]!
+    const adjustment = adjustmentOn(end - back)
     const price = (name: 'low' | 'high' | 'close') =>
-      Math.max(1, Math.round(bar[name] * factor + addend * unit))
-    const held = (bar.volume / factor) * KEPT ** back
+      Math.max(1, adjusted(bar[name], adjustment, unit))
+    const held = (bar.volume / adjustment.factor) * KEPT ** back
     return { low: price('low'), high: price('high'), close: price('close'), held }
   })
 }

@@ -1,4 +1,4 @@
-import { adjustmentLines } from '../../market/history/adjust'
+import { adjusted, adjustmentOf } from '../../market/history/adjust'
 import { unitOf } from '../../market/history/closes'
 import { dayKind, listingIndex } from '../../market/history/tradedDays'
 import type { Security } from '../../market/security'
@@ -12,18 +12,15 @@ export function dayCloses({ market }: QuoteSource, security: Security, from: num
   const { closes } = market
   const today = market.moment(security).dayIndex
   const rights = closes.exRightsUntil(security, today)
-  const lines = adjustmentLines(rights, 'forward')
+  const adjustmentOn = adjustmentOf(rights, 'forward')
   const unit = unitOf(security)
   const found: { days: number[]; prices: number[] } = { days: [], prices: [] }
-  let passed = 0
   for (let day = Math.max(from, listingIndex(security)); day <= Math.min(to, today); day++) {
     const quote = day === today ? market.quote(security) : undefined
     if (quote ? !quote.hasPrice : dayKind(security, day) !== 'trades') continue
-    while ((rights[passed]?.dayIndex ?? Infinity) <= day) passed++
-    const { factor, addend } = lines[passed]!
     const close = quote ? quote.last : closes.closeOf(security, day)
     found.days.push(day)
-    found.prices.push(Math.round(close * factor + addend * unit) / unit)
+    found.prices.push(adjusted(close, adjustmentOn(day), unit) / unit)
   }
   return found
 }

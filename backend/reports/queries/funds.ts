@@ -1,5 +1,5 @@
 import { dateIn, text, type Params } from '../../http/call'
-import { adjustmentLines, type Adjustment } from '../../market/history/adjust'
+import { adjustmentOf, type Adjustment } from '../../market/history/adjust'
 import { unitOf } from '../../market/history/closes'
 import type { Security } from '../../market/security'
 import { dateOfDay, dayOfDate } from '../../market/time/calendar'
@@ -50,19 +50,18 @@ const fundTrend: Query = (source, query) => {
   if (!fund) return []
   const { closeOf } = source.market.closes
   const dividends = dividendsOf(source, fund)
-  const lines = adjustmentLines(dividends, adjustments[text(query, 'SubscriptionWay')] ?? 'none')
+  const way = adjustments[text(query, 'SubscriptionWay')] ?? 'none'
+  const adjustmentOn = adjustmentOf(dividends, way)
   const unit = unitOf(fund)
   return daysAsked(source, fund, query).map(({ day, index, before }) => {
-    const addendOn = (day: number) =>
-      lines[dividends.filter(({ dayIndex }) => dayIndex <= day).length]!.addend
     const [value, former] = [closeOf(fund, index) / unit, closeOf(fund, before) / unit]
     const change = value + paidBetween(dividends, before, index) - former
     return {
       infodate: dashed(dateOfDay(day)),
       type: '净值',
-      pdgr: round(value + addendOn(index)),
+      pdgr: round(value + adjustmentOn(index).addend),
       change: round(change),
-      changepct: round((change / (former + addendOn(before))) * 100, 2),
+      changepct: round((change / (former + adjustmentOn(before).addend)) * 100, 2),
       ...(fund.fund?.income && { type: '收益', ...incomeOf(fund, day) }),
     }
   })
