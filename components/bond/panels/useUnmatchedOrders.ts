@@ -4,8 +4,8 @@ import { zuf } from '@/app_shell/zuf'
 import { callEvery } from '@/components/common/callEvery'
 import type { LoadStatus } from '@/components/common/load/useLoad'
 import { useViewActivity } from '@/components/common/viewActivity'
-import type { FieldsTable } from '@/contract/server'
-import type { FieldValue } from '@/contract/security'
+import type { HistoryTable } from '@/contract/services/market'
+import { rowsOf } from '@/dictionaries/series/rowsOf'
 import { failureOf } from '@/market_data/requests/refused'
 import type { UnmatchedOrder } from './orders'
 
@@ -13,8 +13,8 @@ const POLL_EVERY = 3000
 
 async function loadOrders(prod_code: string) {
   const { data } = await zuf.api.fin.cache.getBondUnmatch({ prod_code })
-  const { order: table } = data as { order: FieldsTable<FieldValue[][]> }
-  const rows = ((table[prod_code] ?? []) as FieldValue[][]).filter(Array.isArray)
+  const { order: table } = data as { order: HistoryTable }
+  const rows = rowsOf(table, prod_code).filter(Array.isArray)
   const records = rows.map((row) => Object.fromEntries(table.fields.map((id, i) => [id, row[i]])))
   return records as unknown as UnmatchedOrder[]
 }

@@ -1,5 +1,5 @@
-import { NO_VALUE } from '@/contract/security'
 import { percentOf } from '@/dictionaries/market/values'
+import { isMissing } from '@/dictionaries/series/bars'
 import { FormatRangeDateText } from '@/dictionaries/time/ranges'
 import type { ExportColumn } from './exportColumns'
 import type { ExportRow } from './exportRows'
@@ -8,7 +8,7 @@ type Cell = number | string
 
 /** What is missing is not a number, and so is all that follows from it. */
 const figure = (value: number | null | undefined) =>
-  value === NO_VALUE || value === NO_VALUE / 1_000_000 ? NaN : (value ?? NaN)
+  value == null || isMissing(value) ? NaN : value
 
 type Field = Exclude<keyof ExportRow, 'time'>
 type Read = (row: ExportRow) => number

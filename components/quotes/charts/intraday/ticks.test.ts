@@ -48,6 +48,11 @@ test('a page that fails is asked for again; then the newer ones stay', async () 
   await expect(load()).rejects.toThrow('no answer')
 })
 
+test('an answer that lacks the security has no ticks', async () => {
+  getTickData.mockResolvedValueOnce({ tickData: { data: { tick: { fields } } } })
+  expect(await load()).toEqual([])
+})
+
 test.each<[keyof typeof samples, turnover: number, average: number | undefined]>([
   ['share', 100, 10],
   ['copper', 500, 10],

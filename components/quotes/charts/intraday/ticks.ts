@@ -11,6 +11,7 @@ import {
   IsInterbankBondIndex,
   IsInterbankRepo,
 } from '@/dictionaries/market/recordTests'
+import { rowsOf } from '@/dictionaries/series/rowsOf'
 import { getInterbankRepoTickData, getTickData } from '@/market_data/history/fetches'
 import { categoryOf } from '../../detail/security'
 import { mapRows, type DayEntry } from './entries'
@@ -39,18 +40,18 @@ async function loadPage({ key, security, businessType }: TickSource, start_pos: 
 export async function loadTicks(source: TickSource): Promise<HistoryTable> {
   const { key } = source
   const table = await loadPage(source, 0)
-  const pages = [table[key] as unknown[]]
-  while ((pages[0]?.length ?? 0) === PAGE) {
+  const pages = [rowsOf(table, key)]
+  while (pages[0]!.length === PAGE) {
     const start = pages.length * PAGE
     try {
       const page = await loadPage(source, start).catch(() => loadPage(source, start))
-      pages.unshift((page[key] ?? []) as unknown[])
+      pages.unshift(rowsOf(page, key))
     } catch (error) {
       log(`Tick图获取Tick接口失败 错误信息：${String(error)}`, 'error')
       break
     }
   }
-  return { ...table, [key]: pages.flat() } as HistoryTable
+  return { ...table, [key]: pages.flat() }
 }
 
 interface TickContext {

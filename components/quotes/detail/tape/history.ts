@@ -1,6 +1,7 @@
-import type { FieldValue, StockCodeKey } from '@/contract/security'
+import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isFigure } from '@/dictionaries/market/values'
+import { rowsOf } from '@/dictionaries/series/rowsOf'
 import { joinByTime } from '@/dictionaries/time/joinByTime'
 import { getTickData } from '@/market_data/history/fetches'
 import { readTick, type Tick } from './ticks'
@@ -25,7 +26,7 @@ async function ask(key: string, businessType: number | undefined, range: object)
     ...range,
     ...(businessType && { business_type: businessType }),
   })
-  return ((tickData.data.tick[key] ?? []) as FieldValue[][]).map(readTick)
+  return rowsOf(tickData.data.tick, key).map(readTick)
 }
 
 /** Counted from the opening, positions stay where they are while new trades come. */
