@@ -19,11 +19,12 @@ const hintsOf = (takesKeyboard: boolean, isHidden: boolean) => [
 /** A busy computer takes seconds to show a window; one that was given up kept the system's frame, or was never hidden. */
 const PATIENCE = 15_000
 
-/** Waits until something is so; false when it was in vain. */
-async function until(isSo: () => Promise<boolean>) {
-  for (const end = Date.now() + PATIENCE; Date.now() < end; await wait(10))
-    if (await isSo()) return true
-  return false
+/** Asks until the answer is no longer "no"; nothing when it was in vain. */
+async function until<T>(ask: () => Promise<T>) {
+  for (const end = Date.now() + PATIENCE; Date.now() < end; await wait(10)) {
+    const answer = await ask()
+    if (answer) return answer
+  }
 }
 
 /** What a window manager says of a window that is neither hidden nor minimised. */
@@ -61,15 +62,15 @@ export async function followWindows(
   let captive: Promise<Captive> | undefined
 
   /** Waits for a window that the program has not had before. */
-  async function nextOf(program: number) {
-    for (const end = Date.now() + PATIENCE; Date.now() < end; await wait(10))
+  const nextOf = (program: number) =>
+    until(async () => {
       // The list has the youngest window last.
       for (const window of (await readNumbers(root, '_NET_CLIENT_LIST')).reverse())
         if (!seen.has(window) && (await readNumbers(window, '_NET_WM_PID'))[0] === program) {
           seen.add(window)
           return window
         }
-  }
+    })
 
   const setStates = (window: number, flag: boolean, one: number, other = 0) =>
     client.SendClientMessage(root, window, atoms._NET_WM_STATE, 32, [+flag, one, other, 1])
