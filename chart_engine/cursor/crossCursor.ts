@@ -3,7 +3,7 @@ import { GetDevicePixelRatio } from '../pixel'
 import { horizontalLine, verticalLine } from '../paint/strokes'
 import { textWidth } from '../paint/textWidth'
 import { ChartStyleResource as style } from '../style/resource'
-import type { Pen, WindowFrame } from '../types'
+import type { Pen, Point, WindowFrame } from '../types'
 import { OUTSIDE } from './cursor'
 import { AxisCursorFormat, type CursorTimeFormat, type CursorValueFormat } from './formats'
 
@@ -47,11 +47,8 @@ export class CrossCursor {
 
   /** The keys move the cross, even one that is yet to be drawn. */
   get isInUse(): boolean {
-    return this.IsShowCorss && this.isInWindow
-  }
-  private get isInWindow(): boolean {
-    const { X, Y } = this.chart.cursor.point
-    return Y === null || this.windowAt(X ?? OUTSIDE, Y) !== null
+    const { point } = this.chart.cursor
+    return this.IsShowCorss && (point.Y === null || !!this.windowAt(point))
   }
 
   Draw(pen: Pen): void {
@@ -61,12 +58,12 @@ export class CrossCursor {
     if (KLineInfoBoard) this.tellInfoBoard()
 
     const { slot, point } = cursor
-    const x = this.chart.Frame.GetXFromIndex(slot)
     const y = point.Y
-    const frame = y === null ? null : this.windowAt(point.X ?? OUTSIDE, y)
-    if (!this.isInWindow) return
+    const frame = this.windowAt(point)
+    if (y !== null && !frame) return
 
-    if (this.IsShowCorss) this.drawCross(pen, x, frame === null ? null : y)
+    const x = this.chart.Frame.GetXFromIndex(slot)
+    if (this.IsShowCorss) this.drawCross(pen, x, y)
     // A pointer that rests where the chart came up has not chosen a point yet.
     if (!this.IsShowCorss && (!this.DrawXYText || y === null)) return
     this.drawTimeLabel(pen, x, slot)
@@ -74,9 +71,10 @@ export class CrossCursor {
   }
 
   /** Edges count: a day's first and last point stand on them, and so do its highest and lowest price. */
-  private windowAt(x: number, y: number): WindowFrame | null {
+  private windowAt({ X, Y }: Point): WindowFrame | undefined {
+    if (Y === null) return undefined
     const { SubFrame } = this.chart.Frame
-    return SubFrame.find(({ Frame }) => Frame.ChartBorder.touches(x, y))?.Frame ?? null
+    return SubFrame.find(({ Frame }) => Frame.ChartBorder.touches(X ?? OUTSIDE, Y))?.Frame
   }
 
   private drawCross(pen: Pen, x: number, y: number | null) {

@@ -38,8 +38,9 @@ export class Cursor {
 
   /** Canvas pixels; a bar without a price has no height. */
   get point(): Point {
-    const { chart, held, slot } = this
+    const { chart, held } = this
     if (!('bar' in held)) return held
+    const { slot } = this
     const X = chart.Frame.GetXFromIndex(slot)
     const close = chart.closeAt(chart.viewport.offset + slot)
     if (held.Y !== undefined || close === undefined) return { X, Y: held.Y ?? null }
