@@ -107,6 +107,7 @@ export async function init(): Promise<ServerList> {
   return updateServerlist(mainSite)
 }
 
+/** Takes the address of updates from a server list. @public */
 export async function setUpdateServer(servers: ServerEntry[]) {
   const feed = addressIn({ serverlist: servers }, 'MacUpdate')
   if (!feed) return
