@@ -101,7 +101,7 @@ export function createReturns(seed: number) {
       if (dayKind(security, dayIndex) !== 'trades') continue
       days++
       // One day in fifty brings a company news. A fund holds too many of them to notice.
-      const chance = isShare && limit ? hash(own, dayIndex, 75) : 1
+      const chance = excited ? hash(own, dayIndex, 75) : 1
       const surprise = chance % 50 === 0 ? newsWeight : 1
       const mood = market[dayIndex] ?? 0
       const usual =
