@@ -38,6 +38,16 @@ const decryptWith = (privateKey: KeyObject, base64: string) =>
     ),
   )
 
+/** Reads the key of an earlier start. A damaged one counts as none: nobody could sign in any more. */
+function readKey(storage: Storage) {
+  const kept = storage.prepare('SELECT pem FROM service_key').get() as { pem: string } | undefined
+  try {
+    return kept && createPrivateKey(kept.pem)
+  } catch {
+    storage.exec('DELETE FROM service_key')
+  }
+}
+
 async function makeKey(storage: Storage) {
   const { privateKey } = await promisify(generateKeyPair)('rsa', { modulusLength: 2048 })
   const pem = privateKey.export({ type: 'pkcs8', format: 'pem' })
@@ -47,8 +57,7 @@ async function makeKey(storage: Storage) {
 
 /** The key outlasts the back end: applications that share a sign-in tell by it whose it is. */
 export async function createServiceKey(storage: Storage): Promise<ServiceKey> {
-  const kept = storage.prepare('SELECT pem FROM service_key').get() as { pem: string } | undefined
-  const privateKey = kept ? createPrivateKey(kept.pem) : await makeKey(storage)
+  const privateKey = readKey(storage) ?? (await makeKey(storage))
   return {
     rsakey: createPublicKey(privateKey).export({ type: 'spki', format: 'der' }).toString('base64'),
     decrypt: (base64) => decryptWith(privateKey, base64),
