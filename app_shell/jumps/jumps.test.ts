@@ -24,8 +24,9 @@ const {
   openDeepMaterialByHscode,
   openView,
 } = await import('./jumps')
+const { nextSecurity } = await import('./choices')
 const { jumpBehind } = await import('./order')
-const { settlingChoice, useCommonStore } = await import('../store/common')
+const { useCommonStore } = await import('../store/common')
 const { useQuotesStore } = await import('../store/quotes')
 const { useShortcutKeyStore } = await import('../store/shortcutKey')
 
@@ -73,7 +74,7 @@ it('leaves in front what was opened while the type of a security was looked up',
   const security = { ...bank, hq_type_code: '' }
   const opened = [openView('10100', { security }), openView('10101')]
   await Promise.all(opened)
-  expect(settlingChoice()).toBeUndefined()
+  expect(nextSecurity.areComing()).toBe(false)
   expect(heard).toMatchObject([
     ['vyr/main/tab/create', { code: '10101' }],
     ['vyr/main/tab/create', { code: '10100', isBehind: true }],
@@ -128,7 +129,7 @@ it('opens a security behind the material that its user has asked for since', asy
   getGilcodeByHscode.mockResolvedValueOnce(mappingOf('600000.SH'))
   const material = jumpToDeepMaterial(bank)
   jumpBehind(() => void openView('10100', { security: { ...bank } }))
-  await Promise.all([material, settlingChoice()])
+  await Promise.all([material, nextSecurity.arrived()])
   expect(heard).toMatchObject([
     ['vyr/main/tab/create', { code: '10100', isBehind: true }],
     ['quote/relatedPlate', {}],

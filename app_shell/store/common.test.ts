@@ -14,7 +14,8 @@ vi.mock('../zuf', () => ({
   }),
 }))
 
-const { settleChoice, settlingChoice, useCommonStore } = await import('./common')
+const { nextSecurity } = await import('../jumps/choices')
+const { settleChoice, useCommonStore } = await import('./common')
 
 const security = (prod_code: string): StockCodeKey => ({
   prod_code,
@@ -35,10 +36,10 @@ it('follows only the last of several quick choices, and completes its type', asy
   const choices = ['600001', '600002', '600003'].map((code) =>
     store.updateStockCodeKey(security(code)),
   )
-  const settled = settlingChoice()!.then(() => store.stockCodeKey.prod_code)
+  const settled = nextSecurity.arrived().then(() => store.stockCodeKey.prod_code)
   await vi.advanceTimersByTimeAsync(200)
   await Promise.all(choices)
-  expect([await settled, settlingChoice()]).toEqual(['600003', undefined])
+  expect([await settled, nextSecurity.areComing()]).toEqual(['600003', false])
   expect(store.stockCodeKey).toMatchObject({ prod_code: '600003', hq_type_code: 'ESA.M' })
   expect(published).toEqual(['vyr/main/tab/create', 'quote/relatedPlate'])
 })

@@ -6,6 +6,7 @@ import { formatProdCode, formatProdName } from '@/dictionaries/identity/display'
 import { isEqualStock, keyOf } from '@/dictionaries/identity/securities'
 import { isHQ } from '../flags'
 import { QUOTE } from '../functions/functionCodes'
+import { nextSecurity } from '../jumps/choices'
 import { sinceNewestJump } from '../jumps/order'
 import { storage } from '../storage/pageStorage'
 import { getDevicePixelRatio } from '../utils/domUtils'
@@ -33,6 +34,8 @@ interface Choice {
   /** Asked when it has settled: following a security also brings the quote view to the front. */
   isWanted?: () => boolean
   opening?: Opening
+  /** Names a security of which only the code is known. */
+  nameOf?: (key: string) => Promise<string | undefined>
 }
 
 const SIMILAR_KLINE = 'similarKlineStockInfo'
@@ -60,22 +63,22 @@ interface Chosen extends Choice {
   isNewest: () => boolean
 }
 
-const choosing = runLatest(async ({ security, isNewest, isWanted, opening }: Chosen, isLatest) => {
-  security.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(security))) ?? ''
-  if (!isLatest() || isWanted?.() === false) return
-  const shown = useCommonStore().commitStockCodeKey(security, opening, !isNewest())
+const choosing = runLatest(async (choice: Chosen, isLatest) => {
+  const { security, nameOf } = choice
+  const key = keyOf(security)
+  security.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(key)) ?? ''
+  if (nameOf) security.prod_name ||= await nameOf(key)
+  if (!isLatest() || choice.isWanted?.() === false) return
+  const shown = useCommonStore().commitStockCodeKey(security, choice.opening, !choice.isNewest())
   zuf.channel.publish('quote/relatedPlate', { code: security, eventName: 'change' })
   await shown
 }, SETTLING_TIME)
 
-/** Ends when the views follow the security that was chosen last; nothing if they do already. */
-export const settlingChoice = () => choosing.open()?.ended
-
 /** Who goes on with the security that he has just chosen makes no other choice. */
 export const settleChoice = choosing.hurry
 
-/** The quote view is about to come to the front, unless it is there. */
-export const isQuoteViewComing = () => !!choosing.open()?.value.isNewest()
+/** Where the user has got to, though the views may still show an earlier one. */
+export const chosenSecurity = () => choosing.latest()?.security ?? useCommonStore().stockCodeKey
 
 /** Working state that the views of a page share. */
 export const useCommonStore = defineStore('common', {
@@ -120,8 +123,11 @@ export const useCommonStore = defineStore('common', {
 
   actions: {
     /** Makes another security the one that the views follow. It may come without its type. */
-    updateStockCodeKey: (security: StockCodeKey, choice?: Choice) =>
-      choosing.call({ security, isNewest: sinceNewestJump(), ...choice }),
+    updateStockCodeKey(security: StockCodeKey, choice?: Choice) {
+      const shown = choosing.call({ security, isNewest: sinceNewestJump(), ...choice })
+      nextSecurity.follow(shown.then(() => true))
+      return shown
+    },
 
     /** Shows the quote view too, also when the security stays the same. */
     commitStockCodeKey(security: StockCodeKey, opening?: Opening, isBehind?: boolean) {

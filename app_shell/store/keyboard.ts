@@ -22,8 +22,6 @@ export const useKeyboardStore = defineStore('keyboard', {
     keyBoardEvent: null as KeyboardWizardEvent | null,
     /** The wizard's text: keys that are pressed while its field lacks the focus are added here. */
     firstKey: '',
-    /** Something was entered there, and is still being looked up. */
-    isSearching: false,
   }),
 
   actions: {

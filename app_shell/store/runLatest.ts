@@ -3,44 +3,38 @@
  * run that has waited for something asks whether it is still the latest.
  */
 export function runLatest<Value>(
-  run: (value: Value, isLatest: () => boolean) => Promise<void>,
+  run: (value: Value, isLatest: () => boolean) => unknown,
   wait: number,
 ) {
   let timer: ReturnType<typeof setTimeout>
   let waiting: (() => void)[] = []
-  let calls = 0
-  let open: { ended: Promise<void>; value: Value } | undefined
+  let latest: { value: Value } | undefined
 
-  async function start(value: Value) {
-    const callers = waiting
-    const own = calls
+  async function start() {
+    const [own, callers] = [latest!, waiting]
     waiting = []
     try {
-      await run(value, () => own === calls)
+      await run(own.value, () => own === latest)
     } finally {
+      if (own === latest) latest = undefined
       for (const resolve of callers) resolve()
     }
   }
 
   function call(value: Value) {
-    const ended = new Promise<void>((resolve) => {
-      calls++
-      waiting.push(resolve)
-      clearTimeout(timer)
-      timer = setTimeout(() => void start(value), wait)
-    })
-    const own = (open = { ended, value })
-    void ended.then(() => open === own && (open = undefined))
-    return ended
+    latest = { value }
+    clearTimeout(timer)
+    timer = setTimeout(() => void start(), wait)
+    return new Promise<void>((resolve) => waiting.push(resolve))
   }
 
   /** Runs the last call now, if it still waits. */
   function hurry() {
     if (!waiting.length) return
     clearTimeout(timer)
-    void start(open!.value)
+    void start()
   }
 
-  /** `open` is the last call until it has ended. */
-  return { call, hurry, open: () => open }
+  /** `latest` is what was called with last, until that has ended. */
+  return { call, hurry, latest: () => latest?.value }
 }

@@ -1,12 +1,10 @@
 import { HISTORY_DEALS } from '@/app_shell/functions/functionCodes'
 import {
-  jumpToDeepMaterial,
   jumpToPriceDistribution,
   jumpToTickDetial,
   openMultipleShares,
   openView,
 } from '@/app_shell/jumps/jumps'
-import { settlingChoice } from '@/app_shell/store/common'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
 import { useSecurityKeys } from '@/components/quotes/shared/useSecurityKeys'
@@ -23,8 +21,6 @@ const withoutDistribution = ofCategory(...futuresIndices, Category.Gold, Categor
 
 export interface HotKeyTargets {
   security: () => StockCodeKey
-  /** Ends when the page shows the security that its user has stepped to. */
-  arrival: () => Promise<unknown> | undefined
   /** The kind of chart shown, and the period of its bars. */
   chartType: () => string
   period: () => number
@@ -33,16 +29,8 @@ export interface HotKeyTargets {
 }
 
 /** The keys of the page: the usual ones of a security, as far as its charts have no use for them. */
-export function useHotKeys({ security, arrival, chartType, period, charts }: HotKeyTargets) {
+export function useHotKeys({ security, chartType, period, charts }: HotKeyTargets) {
   const changeChart = () => charts()?.pressF5?.()
-
-  /** A key that follows a choice at once means what was chosen, and must not leave the page before that is there. */
-  const onArrival = (act: (stock: StockCodeKey) => unknown) => (shown: StockCodeKey) => {
-    const coming = arrival() ?? settlingChoice()
-    if (!coming) return act(shown)
-    const actThere = () => act(security())
-    void coming.then(actThere, actThere)
-  }
 
   function openTrades(stock: StockCodeKey) {
     if (dayCharts.includes(chartType())) void jumpToTickDetial(stock)
@@ -51,19 +39,17 @@ export function useHotKeys({ security, arrival, chartType, period, charts }: Hot
   }
 
   const press = useSecurityKeys(security, {
-    deals: onArrival(openTrades),
-    distribution: onArrival(
-      (stock) => !withoutDistribution(subjectOf(stock)) && jumpToPriceDistribution(stock),
-    ),
-    material: onArrival(jumpToDeepMaterial),
+    deals: openTrades,
+    distribution: (stock) =>
+      !withoutDistribution(subjectOf(stock)) && jumpToPriceDistribution(stock),
     quotes: changeChart,
     chart: changeChart,
     nextPeriod: () => charts()?.pressF8(),
-    sectors: onArrival((code) => {
+    sectors(code) {
       if (subjectOf(code).category === Category.GlobalFx) return
       zuf.channel.publish('quote/relatedPlate', { code, eventName: 'open' })
-    }),
-    compare: onArrival(openMultipleShares),
+    },
+    compare: openMultipleShares,
   })
 
   return (event: KeyboardEvent) => {

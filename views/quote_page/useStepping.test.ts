@@ -14,6 +14,7 @@ vi.stubGlobal(
     channel: { publish },
   }),
 )
+const { nextSecurity } = await import('@/app_shell/jumps/choices')
 const { neighbour, useStepping } = await import('./useStepping')
 const { useCommonStore } = await import('@/app_shell/store/common')
 
@@ -26,7 +27,6 @@ const security = (prod_code: string, rest: Partial<StockCodeKey> = {}) => ({
 })
 
 let scope: EffectScope
-let stepping: ReturnType<typeof useStepping>
 const isActive = ref(true)
 let page: HTMLElement
 
@@ -36,9 +36,9 @@ beforeEach(() => {
   isActive.value = true
   page = document.body.appendChild(document.createElement('div'))
   scope = effectScope()
-  stepping = scope.run(() =>
+  scope.run(() =>
     useStepping({ isActive: () => isActive.value, page: () => page, listName: () => '自选股' }),
-  )!
+  )
 })
 afterEach(() => {
   scope.stop()
@@ -90,10 +90,9 @@ test('presses that a busy page hears all at once count one by one', async () => 
 test('a key that follows at once can wait for the step', async () => {
   open('a')
   document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'PageDown', bubbles: true }))
-  const seen = stepping.arrival()!.then(() => useCommonStore().stockCodeKey.prod_code)
+  const seen = nextSecurity.arrived().then(() => useCommonStore().stockCodeKey.prod_code)
   await vi.advanceTimersByTimeAsync(300)
   expect(await seen).toBe('b')
-  expect(stepping.arrival()).toBeUndefined()
 })
 
 test('a held key leads on while it is held, and not beyond', async () => {

@@ -1,16 +1,15 @@
+import { nextSecurity } from '@/app_shell/jumps/choices'
 import { answerTo } from '@/app_shell/keys/commands'
-import { settleChoice, useCommonStore } from '@/app_shell/store/common'
+import { chosenSecurity, useCommonStore } from '@/app_shell/store/common'
+import { runLatest } from '@/app_shell/store/runLatest'
 import { zuf } from '@/app_shell/zuf'
 import { useListener } from '@/components/common/useListener'
 import type { StockCodeKey } from '@/contract/security'
-import {
-  getStockCodeKey,
-  isEqualStock,
-  isStockExist,
-  keyOf,
-} from '@/dictionaries/identity/securities'
+import { getStockCodeKey, isStockExist } from '@/dictionaries/identity/securities'
 import { reportStep } from './reports'
-import { createBursts } from './requestBursts'
+
+/** In ms. A turn of the wheel is many events, and counts once. */
+const BURST = 50
 
 /** The list's entry so many places on, around its ends; the first one when the security is not in it. */
 export function neighbour(
@@ -22,20 +21,9 @@ export function neighbour(
   return index < 0 ? list[0] : list[(index + offset + list.length) % list.length]
 }
 
-/** Lists come with codes alone. */
-async function complete(entry: StockCodeKey): Promise<StockCodeKey> {
-  const security = getStockCodeKey(entry)
-  const key = keyOf(security)
-  const { cache, quote } = zuf.api.fin
-  const [type, real] = await Promise.all([
-    security.hq_type_code || cache.getHqTypeCode(key),
-    security.prod_name
-      ? undefined
-      : quote.getReal({ en_prod_code: key, fields: 'prod_name,hq_type_code' }),
-  ])
-  security.hq_type_code = type ?? ''
-  security.prod_name ||= real?.[key]?.prod_name
-  return security
+async function nameOf(key: string) {
+  const fields = 'prod_name,hq_type_code'
+  return (await zuf.api.fin.quote.getReal({ en_prod_code: key, fields }))[key]?.prod_name
 }
 
 const belongsElsewhere = ({ target }: Event) =>
@@ -52,34 +40,32 @@ export interface SteppingOptions {
 /** Leads through the securities of the list from which the page was opened, by PageUp, PageDown and the wheel. */
 export function useStepping({ isActive, page, listName }: SteppingOptions) {
   const common = useCommonStore()
-  /** Where the user has got to, while the page still shows an earlier one. */
-  let target: StockCodeKey | undefined
-  let lastStep: Promise<void> | undefined
 
   async function step(offset: number) {
-    // From what was chosen otherwise, though the page does not show it yet.
-    if (!target) settleChoice()
-    const next = neighbour(common.currProductList, target ?? common.stockCodeKey, offset)
+    const next = neighbour(common.currProductList, chosenSecurity(), offset)
     if (!next) return
     reportStep(common.stockCodeKey, listName())
-    target = next
-    const security = await complete(next)
-    if (target !== next) return
     // The list that led here stays as it is.
-    await common.updateStockCodeKey(Object.assign(security, { isWheel: true }), {
-      isWanted: isActive,
-    })
-    if (isEqualStock(target, next)) target = undefined
+    const security = Object.assign(getStockCodeKey(next), { isWheel: true })
+    await common.updateStockCodeKey(security, { isWanted: isActive, nameOf })
   }
 
   const zoom = (key: 'UPARROW' | 'DOWNARROW') => zuf.channel.publish('TrendTick/zoomTick', key)
   const requests = {
-    previous: () => (lastStep = step(-1)),
-    next: () => (lastStep = step(1)),
+    previous: () => step(-1),
+    next: () => step(1),
     zoomIn: () => zoom('UPARROW'),
     zoomOut: () => zoom('DOWNARROW'),
   }
-  const bursts = createBursts()
+
+  const burst = runLatest((request: () => unknown) => request(), BURST)
+  let askedAt = -Infinity
+  /** When the user made the requests decides what a burst is: a busy page hears those of a second at once. */
+  function ask(request: () => unknown, time: number) {
+    if (time - askedAt >= BURST) burst.hurry()
+    askedAt = time
+    nextSecurity.follow(burst.call(request).then(() => true))
+  }
 
   let isGoingOn = false
   /** A held key leads on as fast as the page follows, and no further once it is let go. */
@@ -97,22 +83,14 @@ export function useStepping({ isActive, page, listName }: SteppingOptions) {
     const request = isActive() && answerTo(event, requests)
     if (!request || belongsElsewhere(event)) return
     if (event.repeat) void goOn(request)
-    else bursts.ask(request, event.timeStamp)
+    else ask(request, event.timeStamp)
   }
 
   function turn({ deltaY, target, timeStamp }: WheelEvent) {
     if (!isActive() || !deltaY || !page()?.contains(target as Node)) return
-    bursts.ask(deltaY < 0 ? requests.previous : requests.next, timeStamp)
+    ask(deltaY < 0 ? requests.previous : requests.next, timeStamp)
   }
 
   useListener(document, 'keydown', press)
   useListener(document, 'wheel', turn, { passive: true })
-
-  return {
-    /** Ends when the page shows where the user has got to; nothing if it does already. */
-    arrival() {
-      bursts.fulfil()
-      return target && lastStep
-    },
-  }
 }

@@ -10,6 +10,11 @@ const MOST_SHORTCUTS = 100
 
 export type SearchState = 'waiting' | 'answered' | 'failed'
 
+interface Found {
+  first?: WizardItem
+  isNewest: boolean
+}
+
 /** The results of the newest text: whatever was found or asked for before goes with the next key. */
 export function useSearch(scope: () => Pick<WizardQuery, 'shortcuts' | 'filterMarket'>) {
   const results = shallowRef<WizardItem[]>([])
@@ -23,11 +28,13 @@ export function useSearch(scope: () => Pick<WizardQuery, 'shortcuts' | 'filterMa
     results.value = []
     state.value = 'waiting'
   }
-  let isGone = false
-  onScopeDispose(() => {
-    clear()
-    isGone = true
-  })
+  /** Whoever takes the field away has chosen nothing. */
+  const gone = new Promise<Found>((resolve) =>
+    onScopeDispose(() => {
+      clear()
+      resolve({ isNewest: false })
+    }),
+  )
 
   /** What was entered is answered even if the user has gone on to another text. */
   function search(inputKey: string, { isEntered = false } = {}) {
@@ -36,9 +43,8 @@ export function useSearch(scope: () => Pick<WizardQuery, 'shortcuts' | 'filterMa
     // What is pasted from a table comes with blanks.
     const key = inUsualWidth(inputKey).trim()
     const query = { inputKey: key, count: MOST_SHORTCUTS, ...scope(), isEntered }
-    return new Promise<{ first?: WizardItem; isNewest: boolean }>((resolve) =>
+    const answer = new Promise<Found>((resolve) =>
       zuf.api.fin.cache.getWizardData(query, (items, isFailed) => {
-        if (isGone) return
         const isNewest = searches.end(handle)
         if (isNewest) {
           results.value = items
@@ -47,6 +53,7 @@ export function useSearch(scope: () => Pick<WizardQuery, 'shortcuts' | 'filterMa
         resolve({ first: isFailed ? undefined : items[0], isNewest })
       }),
     )
+    return Promise.race([answer, gone])
   }
 
   function searchSoon(inputKey: string) {

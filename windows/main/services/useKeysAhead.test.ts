@@ -10,8 +10,8 @@ vi.mock('@/app_shell/zuf', () => ({
     channel: { publish: vi.fn() },
   }),
 }))
-const { settlingChoice, useCommonStore } = await import('@/app_shell/store/common')
-const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
+const { nextSecurity } = await import('@/app_shell/jumps/choices')
+const { settleChoice, useCommonStore } = await import('@/app_shell/store/common')
 const { useKeysAhead } = await import('./useKeysAhead')
 
 const share = { prod_code: '600519', finance_mic: 'XSHG', hq_type_code: 'ESA.M' }
@@ -37,13 +37,25 @@ beforeEach(() => {
 })
 afterEach(async () => {
   scope.stop()
-  await settlingChoice()
+  await nextSecurity.arrived()
 })
 
 function press(keys: string, target = board!) {
   const key = keys.replace('Ctrl+', '')
   const init = { key, ctrlKey: key !== keys, bubbles: true, cancelable: true }
   target.dispatchEvent(new KeyboardEvent('keydown', init))
+}
+
+function choose() {
+  void useCommonStore().updateStockCodeKey({ ...share })
+  settleChoice()
+}
+
+/** A code was entered, and its search has not answered yet. Answers what ends that. */
+function search() {
+  let end!: (isFound: boolean) => void
+  nextSecurity.follow(new Promise((resolve) => (end = resolve)))
+  return () => end(false)
 }
 
 async function show(code: string) {
@@ -72,12 +84,12 @@ it('drops it with another view, which its user has opened instead', async () => 
 })
 
 it('keeps it while a view comes that was opened before', async () => {
-  useKeyboardStore().isSearching = true
+  const answer = search()
   press('F2')
   await show('10104')
   board!.focus()
-  void useCommonStore().updateStockCodeKey({ ...share })
-  useKeyboardStore().isSearching = false
+  choose()
+  answer()
   await show('10100')
   expect(heard).toEqual(['page F2'])
 })
@@ -92,11 +104,22 @@ it.each([
 ])('%s', async (_, isFound, expected) => {
   const field = board!.appendChild(document.createElement('input'))
   press('F5', field)
-  useKeyboardStore().isSearching = true
-  await flushPromises()
+  const answer = search()
   for (const key of ['F5', 'Enter', 'ArrowDown', 'F8', 'Ctrl+r', 'Ctrl+v']) press(key, field)
-  if (isFound) void useCommonStore().updateStockCodeKey({ ...share })
-  useKeyboardStore().isSearching = false
+  if (isFound) choose()
+  answer()
   await show('10100')
   expect(heard).toEqual(['board F5', 'board Enter', 'board ArrowDown', 'board v', ...expected])
+})
+
+it('keeps on the quote page what is about its security, and leaves the paging to it', async () => {
+  const common = useCommonStore()
+  await show('10100')
+  page!.addEventListener('keydown', () => heard.push(common.stockCodeKey.prod_code))
+  common.stockCodeKey = { ...share, prod_code: '600036' }
+  void common.updateStockCodeKey({ ...share })
+  for (const key of ['PageDown', 'Ctrl+m']) press(key, page)
+  await nextSecurity.arrived()
+  await flushPromises()
+  expect(heard).toEqual(['page PageDown', '600036', 'page m', '600519'])
 })

@@ -1,16 +1,10 @@
 import { nextTick, watch } from 'vue'
 import { QUOTE } from '@/app_shell/functions/functionCodes'
+import { nextSecurity, PATIENCE } from '@/app_shell/jumps/choices'
 import { type Answers, answerTo } from '@/app_shell/keys/commands'
 import { isTextField } from '@/app_shell/keys/typing'
-import {
-  isQuoteViewComing,
-  settleChoice,
-  settlingChoice,
-  useCommonStore,
-} from '@/app_shell/store/common'
-import { useKeyboardStore } from '@/app_shell/store/keyboard'
+import { settleChoice, useCommonStore } from '@/app_shell/store/common'
 import { useListener } from '@/components/common/useListener'
-import { PATIENCE } from '@/components/quotes/search/enteredSecurity'
 
 /** A field has no use for these. */
 const unusedInFields: Answers<true> = {
@@ -42,32 +36,33 @@ const ofViews: Answers<true> = {
 const isInDialog = (target: EventTarget | null) =>
   target instanceof Element && !!target.closest('[role="dialog"]')
 
-/**
- * The quote view takes a moment to come, and so does the search for what was entered. Keys pressed meanwhile are meant
- * for that view, not for the one still shown.
- */
+/** What is pressed while a security is on its way to the quote view is meant for that one, not for what is still shown. */
 export function useKeysAhead() {
   const common = useCommonStore()
-  const keyboard = useKeyboardStore()
   let held: KeyboardEvent[] = []
 
-  function isMeantForQuotes(event: KeyboardEvent) {
-    if (keyboard.isSearching) return answerTo(event, unusedInFields)
-    const isComing = common.selectedTabId !== QUOTE && isQuoteViewComing()
-    if (!isComing || isTextField(event.target) || isInDialog(event.target)) return false
-    return answerTo(event, ofViews)
+  function isAhead(event: KeyboardEvent) {
+    if (!nextSecurity.isMeant()) return false
+    const isUsedHere =
+      common.selectedTabId === QUOTE || isTextField(event.target) || isInDialog(event.target)
+    return answerTo(event, isUsedHere ? unusedInFields : ofViews)
   }
 
   function hold(event: KeyboardEvent) {
-    if (!isMeantForQuotes(event)) return
+    if (!isAhead(event)) return
     event.preventDefault()
     event.stopImmediatePropagation()
     if (!event.repeat) held.push(event)
     settleChoice()
+    void deliver(event)
   }
 
-  async function deliver({ target }: FocusEvent) {
-    if (!held.length || common.selectedTabId !== QUOTE || isInDialog(target)) return
+  /** Hands them over once the quote view has the keyboard. */
+  async function deliver({ target }: Event) {
+    const isThere = common.selectedTabId === QUOTE && !isInDialog(target)
+    // Where nothing was found, or it was taken back, they meant nothing that is here.
+    if (held.length && !(await nextSecurity.arrived())) held = []
+    if (!isThere) return
     const keys = held.filter(({ timeStamp }) => performance.now() - timeStamp < PATIENCE)
     held = []
     for (const key of keys) {
@@ -80,15 +75,8 @@ export function useKeysAhead() {
   useListener(window, 'keydown', hold, true)
   useListener(document, 'focusin', deliver)
   // A view that was opened before them may be late, and changes nothing.
-  const isAwaited = () => keyboard.isSearching || isQuoteViewComing()
   watch(
     () => common.selectedTabId,
-    (code) => code !== QUOTE && !isAwaited() && (held = []),
-  )
-  // Where nothing was found, or it was taken back, they meant nothing that is here. At once: the page gets the focus next.
-  watch(
-    () => keyboard.isSearching,
-    (isSearching) => !isSearching && !settlingChoice() && (held = []),
-    { flush: 'sync' },
+    (code) => code !== QUOTE && !nextSecurity.isMeant() && (held = []),
   )
 }

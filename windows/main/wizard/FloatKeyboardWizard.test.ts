@@ -10,6 +10,7 @@ const opened: [hotKey: string, isInFront: () => boolean][] = []
 vi.mock('./choices', () => ({
   handleEnter: (choice: object) => opened.push([Object.keys(choice)[0]!, beginJump()]),
 }))
+const { nextSecurity } = await import('@/app_shell/jumps/choices')
 const { beginJump } = await import('@/app_shell/jumps/order')
 const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
 const { default: FloatKeyboardWizard } = await import('./FloatKeyboardWizard.vue')
@@ -28,12 +29,11 @@ it('keeps what was entered from a press elsewhere, until its user has given the 
     document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }))
 
   await wizard.get('input').trigger('keydown', { key: 'Enter' })
-  expect([getWizardData.mock.calls.length, keyboard.isSearching]).toEqual([1, true])
+  expect([getWizardData.mock.calls.length, nextSecurity.areComing()]).toEqual([1, true])
   pressElsewhere()
   expect(wizard.emitted('close')).toBeUndefined()
 
-  vi.advanceTimersByTime(5_000)
-  expect(keyboard.isSearching).toBe(false)
+  await vi.advanceTimersByTimeAsync(5_000)
   pressElsewhere()
   expect(wizard.emitted('close')).toHaveLength(1)
   wizard.unmount()

@@ -11,8 +11,8 @@ vi.mock('@/app_shell/zuf', () => ({
   }),
 }))
 const { useCommonStore } = await import('@/app_shell/store/common')
-const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
-const { usePresses } = await import('./usePresses')
+const { nextSecurity } = await import('@/app_shell/jumps/choices')
+const { presses } = await import('./presses')
 
 const share = { prod_code: '600519', finance_mic: 'XSHG', hq_type_code: 'ESA.M' }
 beforeEach(() => setActivePinia(createPinia()))
@@ -20,7 +20,7 @@ beforeEach(() => setActivePinia(createPinia()))
 function showButton() {
   const pressed: string[] = []
   const onClick = () => pressed.push(useCommonStore().stockCodeKey.prod_code)
-  const page = mount(() => h('div', usePresses(), h('button', { onClick })))
+  const page = mount(() => h('div', presses, h('button', { onClick })))
   return { pressed, button: page.get('button') }
 }
 
@@ -29,6 +29,7 @@ it('acts on the security that was chosen a moment before', async () => {
   void useCommonStore().updateStockCodeKey({ ...share })
   await button.trigger('pointerdown')
   await button.trigger('click')
+  await flushPromises()
   expect(pressed).toEqual(['600519'])
 })
 
@@ -37,12 +38,13 @@ it.each([
   ['does nothing where that is not found', false, []],
 ])('%s', async (_, isFound, expected) => {
   const { pressed, button } = showButton()
-  const keyboard = useKeyboardStore()
-  keyboard.isSearching = true
+  let end!: (isFound: boolean) => void
+  nextSecurity.follow(new Promise((resolve) => (end = resolve)))
   await button.trigger('pointerdown')
   await button.trigger('click')
   if (isFound) void useCommonStore().updateStockCodeKey({ ...share })
-  keyboard.isSearching = false
+  end(false)
+  await nextSecurity.arrived()
   await flushPromises()
   expect(pressed).toEqual(expected)
 })
