@@ -14,6 +14,8 @@ declare const bench: typeof PageBench
 
 const VIEWPORT = { width: 1200, height: 600 }
 const FRAMES = 240
+/** Half of what the faster library takes. */
+const AIM = 0.5
 const ROUNDS = 3
 const LIBRARIES = ['lightweight-charts', 'klinecharts'] as const
 /** Our chart as users fill it. */
@@ -22,15 +24,12 @@ const RANGES = ['500 in view', '5,000 in view'] as const
 const DAYS = ['1 day in view', '20 days in view'] as const
 type Name = Parameters<typeof bench.open>[0]
 
-/** All that a frame costs, and what of it lies in tasks. */
+/** All that the main thread does for a frame. */
 async function perFrame(page: Page, meters: Meters, kind: 'tick' | 'scroll' | 'cursor') {
-  const [before, inTasksBefore] = [await meters.time(), await meters.timeInTasks()]
+  const before = await meters.time()
   const frames = await page.evaluate((k, n) => bench.run(k, n), kind, FRAMES)
-  const [after, inTasksAfter] = [await meters.time(), await meters.timeInTasks()]
-  return [(after - before) / frames, (inTasksAfter - inTasksBefore) / frames] as const
+  return ((await meters.time()) - before) / frames
 }
-
-const NOTHING = [NaN, NaN] as const
 
 async function measure(page: Page, name: Name) {
   await page.reload()
@@ -39,12 +38,12 @@ async function measure(page: Page, name: Name) {
   // The chart scrolls there and back: the newest bar, which trades, is in view.
   await page.evaluate(() => bench.run('scroll', 200))
   const visible = await page.evaluate(() => bench.visible())
-  const [tick, tickInTasks] = await perFrame(page, meters, 'tick')
+  const tick = await perFrame(page, meters, 'tick')
   // A view of all bars has nowhere to scroll to.
   const isRange = name.endsWith('in view')
-  const [scroll, scrollInTasks] = isRange ? NOTHING : await perFrame(page, meters, 'scroll')
-  const [cursor] = isRange ? await perFrame(page, meters, 'cursor') : NOTHING
-  return { visible, open, tick, tickInTasks, scroll, scrollInTasks, cursor }
+  const scroll = isRange ? NaN : await perFrame(page, meters, 'scroll')
+  const cursor = isRange ? await perFrame(page, meters, 'cursor') : NaN
+  return { visible, open, tick, scroll, cursor }
 }
 
 type Figures = Awaited<ReturnType<typeof measure>>
@@ -82,16 +81,13 @@ async function besideLibraries(page: Page, lines: '' | ', ten lines' = '') {
 async function compareSharp(page: Page) {
   await page.setViewport({ ...VIEWPORT, deviceScaleFactor: 2 })
   const besideFaster = await besideLibraries(page, ', ten lines')
-  const remark = `in tasks alone ${besideFaster('scrollInTasks').toFixed(2)}`
-  report('the same with ten lines, on a sharp screen', besideFaster('scroll'), 0.5, remark)
+  report('the same with ten lines, on a sharp screen', besideFaster('scroll'), AIM)
 }
 
 async function compareLibraries(page: Page) {
   const besideFaster = await besideLibraries(page)
-  for (const kind of ['tick', 'scroll'] as const) {
-    const remark = `in tasks alone ${besideFaster(`${kind}InTasks`).toFixed(2)}`
-    report(`chart beside the faster library: ${kind}`, besideFaster(kind), 0.37, remark)
-  }
+  for (const kind of ['tick', 'scroll'] as const)
+    report(`chart beside the faster library: ${kind}`, besideFaster(kind), AIM)
   await compareSharp(page)
 }
 

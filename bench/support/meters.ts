@@ -22,9 +22,6 @@ export async function metersOf(page: Page) {
   return {
     time,
 
-    /** Milliseconds in tasks: what lies between them is left out, such as the painting of a canvas on its own. */
-    timeInTasks: async () => (await metric('TaskDuration')) * 1000,
-
     /** Milliseconds while the work goes on. */
     async timeOf(work: () => Promise<unknown>) {
       const before = await time()
