@@ -87,7 +87,7 @@ export const commonRules: readonly F9Rule[] = [
   { one: [320000], two: [320003], page: ['INSURF9', 'MBQ1000871'] },
 ]
 
-/** Those of the key F9. */
+/** The pages that F9 opens. */
 const keyRules: readonly F9Rule[] = [
   ...commonRules,
   { one: [210000], two: [210006], page: ['BONDF9RateSecurities', 'MBQ1000241'] },

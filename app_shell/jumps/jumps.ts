@@ -36,7 +36,7 @@ export function changeSecurity(security: StockCodeKey, isPassing = false) {
   return shown
 }
 
-/** In front, unless the user has gone elsewhere since he asked for it. */
+/** Opens a tab in front, unless the user has gone elsewhere since he asked for it. */
 export async function openTabInFront(tab: AddTabOptions) {
   if (isPast(tab.code)) return
   const isNewest = beginJump(tab.code)
@@ -81,7 +81,7 @@ export async function jumpWithinMarket(security: StockCodeKey, period?: number) 
 export const jumpToMultipleShares = (security: StockCodeKey, list: QuoteList) =>
   openView(MULTIPLE_SECURITIES, { security, list })
 
-/** The same for the list that a board has left, if there is one. */
+/** Shows the securities of the list that a board has left side by side, if there is one. */
 export async function openMultipleShares() {
   if (useQuotesStore().multipleSharesData.marketData?.items.length)
     await openView(MULTIPLE_SECURITIES)

@@ -15,7 +15,7 @@ export interface Subject {
   security: StockCodeKey
   /** The list in which the user has found the security. */
   list?: QuoteList
-  /** Of the chart, or of the bars. */
+  /** How long a bar of the chart, or of the table, lasts. */
   period?: number
 }
 

@@ -19,7 +19,7 @@ export interface SideColumn {
   tabs: readonly PanelTab[]
 }
 
-/** It has tabs of its own, which share the column's choice. */
+/** A fund's profile has tabs of its own, which share the column's choice. */
 export const FUND_PROFILE = 'fund-net-value-right'
 
 const indexList = { type: 3, category: 6003, blockCode: indexStock }

@@ -8,7 +8,7 @@ export interface Subject {
   marketCode: string
   /** 0 for a market that no table knows. */
   category: number
-  /** Its quotes mark it as a convertible bond. */
+  /** Quotes mark the security as a convertible bond. */
   isConvertible?: boolean
   /** The chart shows bars. */
   showsBars?: boolean

@@ -177,7 +177,7 @@ it('keeps the list to step through for who comes back to the security that is sh
     await press('Enter')
     return common.currProductList
   }
-  // Its view was closed: there is none to keep.
+  // The view with the list was closed: there is none to keep.
   common.updateCurrProductList([])
   expect(await enter()).toMatchObject([{ prod_code: '深' }])
   const list = [shown]

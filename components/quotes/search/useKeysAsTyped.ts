@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { isCombination } from '@/app_shell/keys/typing'
 
-/** They lead into the text, or change it elsewhere than at its end. */
+/** Keys that lead into the text, or change it elsewhere than at its end. */
 const EDITING = /^(Backspace|Delete|Insert|Home|End|ArrowLeft|ArrowRight)$/
 
 /**
