@@ -57,3 +57,15 @@ test('Enter leads into a submenu, and the left arrow back to its line', async ()
   await line('前复权').trigger('keydown', { key: 'ArrowLeft' })
   expect(reached()).toBe('复权')
 })
+
+test('a press beside the menu closes it, and takes the keys from nobody', () => {
+  document.elementsFromPoint = () => []
+  const menu = mount(RightMenus, { props: { menus, clientX: 0, clientY: 0 } })
+  const press = (type: string) =>
+    menu.element.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true }))
+  press('pointerdown')
+  expect(menu.emitted('closed')).toBeUndefined()
+  // The engine takes the focus away after a press that nobody has prevented, even from where it has just gone.
+  expect(press('mousedown')).toBe(false)
+  expect(menu.emitted('closed')).toHaveLength(1)
+})
