@@ -48,6 +48,8 @@ export class CanvasInput {
     on('mouseover', () => hover.setInside(true))
     on('mouseout', (event, at) => {
       hover.setInside(false)
+      // The data window has come up under the pointer: the cross stays where the keys have it.
+      if (chart.cursor.isHeld && chart.IsMouseOnChart(at.x, at.y)) return
       hover.move({ ...at, x: OUTSIDE }, event)
     })
     on('mousedown', (event, at) => press.down(at, event))

@@ -35,6 +35,16 @@ test('every press counts of those that come within one frame', () => {
   expect(bars.chart.cursorDataIndex).toBe(bars.chart.mainLength - 4)
 })
 
+test('the cross of the keys stays when the data window comes up under the pointer', () => {
+  const chart = open(480, 1)
+  bars.user.mouse('mouseout', bars.at(481))
+  drawn()
+  expect(chart.cursorDataIndex).toBe(480)
+  bars.user.mouse('mouseout', [-5, 100])
+  drawn()
+  expect(chart.ChartCorssCursor!.Status).toBe(0)
+})
+
 function narrow() {
   bars.chart.UIElement.parentElement!.style.width = '760px'
   bars.facade.OnSize()

@@ -19,6 +19,10 @@ export class Cursor {
 
   constructor(private readonly chart: REDarorContainer) {}
 
+  /** The cursor is on a bar, wherever the pointer is. */
+  get isHeld(): boolean {
+    return 'bar' in this.held
+  }
   get isOnChart(): boolean {
     const { held } = this
     return 'bar' in held || this.chart.IsMouseOnChart(held.X, held.Y)
