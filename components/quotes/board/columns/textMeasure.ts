@@ -7,6 +7,8 @@ const ROUGHLY = 7
 export function textMeasure(): (text: string) => number {
   const context = offScreenCanvas().getContext('2d')
   if (!context) return (text) => text.length * ROUGHLY
-  context.font = getComputedStyle(document.body).font
+  // The short form "font" is empty as soon as the page asks for figures of one width.
+  const { fontWeight, fontSize, fontFamily } = getComputedStyle(document.body)
+  context.font = `${fontWeight} ${fontSize} ${fontFamily}`
   return (text) => context.measureText(text).width
 }
