@@ -60,6 +60,12 @@ export function answerTo<Answer>(press: KeyPress, answers: Answers<Answer>): Ans
   return command && answers[command]
 }
 
+/** The digit pressed with Alt: each chart has its own use for it. */
+export function digitWithAlt({ code, altKey, ctrlKey, metaKey, shiftKey }: KeyboardEvent) {
+  const digit = /^Digit(\d)$/.exec(code)?.[1]
+  return digit && altKey && (shiftKey || !(ctrlKey || metaKey)) ? Number(digit) : undefined
+}
+
 const spelled = (key: string, control: string) =>
   key.replace(/^Control\+(.)$/, (_, letter: string) => control + letter.toUpperCase())
 

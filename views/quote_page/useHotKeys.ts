@@ -5,6 +5,7 @@ import {
   openMultipleShares,
   openView,
 } from '@/app_shell/jumps/jumps'
+import { digitWithAlt } from '@/app_shell/keys/commands'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
 import { useSecurityKeys } from '@/components/quotes/shared/useSecurityKeys'
@@ -53,12 +54,10 @@ export function useHotKeys({ security, chartType, period, charts }: HotKeyTarget
   })
 
   return (event: KeyboardEvent) => {
-    const { code, altKey, ctrlKey, metaKey, shiftKey } = event
-    const digit = /^Digit(\d)$/.exec(code)?.[1]
-    const isChoice = digit && altKey && (shiftKey || !(ctrlKey || metaKey))
-    if (!isChoice) return press(event)
+    const digit = digitWithAlt(event)
+    if (digit === undefined) return press(event)
     event.preventDefault()
-    zuf.channel.publish('quoteChart/altNumber', Number(digit))
+    zuf.channel.publish('quoteChart/altNumber', digit)
     void usageTracker.trackHotkey({
       hotkey_type: `Alt+${digit}`,
       stock_code: keyOf(security()),

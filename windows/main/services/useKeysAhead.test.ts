@@ -41,8 +41,15 @@ afterEach(async () => {
 })
 
 function press(keys: string, target = board!) {
-  const key = keys.replace('Ctrl+', '')
-  const init = { key, ctrlKey: key !== keys, bubbles: true, cancelable: true }
+  const [key, held] = keys.split('+').reverse()
+  const init = {
+    key,
+    code: `Digit${key}`,
+    ctrlKey: held === 'Ctrl',
+    altKey: held === 'Alt',
+    bubbles: true,
+    cancelable: true,
+  }
   target.dispatchEvent(new KeyboardEvent('keydown', init))
 }
 
@@ -98,18 +105,32 @@ it.each([
   [
     'keeps what its field has no use for, pressed in a search that has not answered yet',
     true,
-    ['page F5', 'page F8', 'page r'],
+    ['page F5', 'page F8', 'page r', 'page 2'],
   ],
   ['drops them where nothing is found', false, []],
 ])('%s', async (_, isFound, expected) => {
   const field = board!.appendChild(document.createElement('input'))
   press('F5', field)
   const answer = search()
-  for (const key of ['F5', 'Enter', 'ArrowDown', 'F8', 'Ctrl+r', 'Ctrl+v']) press(key, field)
+  for (const key of ['Enter', 'F5', 'ArrowDown', 'F8', 'Ctrl+r', 'Alt+2', 'Ctrl+v'])
+    press(key, field)
   if (isFound) choose()
   answer()
   await show('10100')
   expect(heard).toEqual(['board F5', 'board Enter', 'board ArrowDown', 'board v', ...expected])
+})
+
+it('drops what was meant for a code when the next one is entered', async () => {
+  const field = board!.appendChild(document.createElement('input'))
+  const answers = [search()]
+  press('F9', field)
+  press('Enter', field)
+  answers.push(search())
+  press('F8', field)
+  choose()
+  for (const answer of answers) answer()
+  await show('10100')
+  expect(heard).toEqual(['board Enter', 'page F8'])
 })
 
 it('keeps on the quote page what is about its security, and leaves the paging to it', async () => {

@@ -1,7 +1,7 @@
 import { nextTick, watch } from 'vue'
 import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { nextSecurity, PATIENCE } from '@/app_shell/jumps/choices'
-import { type Answers, answerTo } from '@/app_shell/keys/commands'
+import { type Answers, answerTo, digitWithAlt } from '@/app_shell/keys/commands'
 import { isTextField } from '@/app_shell/keys/typing'
 import { settleChoice, useCommonStore } from '@/app_shell/store/common'
 import { useListener } from '@/components/common/useListener'
@@ -45,10 +45,13 @@ export function useKeysAhead() {
     if (!nextSecurity.isMeant()) return false
     const isUsedHere =
       common.selectedTabId === QUOTE || isTextField(event.target) || isInDialog(event.target)
-    return answerTo(event, isUsedHere ? unusedInFields : ofViews)
+    const isOfCharts = digitWithAlt(event) !== undefined
+    return isOfCharts || answerTo(event, isUsedHere ? unusedInFields : ofViews)
   }
 
   function hold(event: KeyboardEvent) {
+    // Who enters another code wants nothing more of the one before.
+    if (event.key === 'Enter' && isTextField(event.target)) held = []
     if (!isAhead(event)) return
     event.preventDefault()
     event.stopImmediatePropagation()
