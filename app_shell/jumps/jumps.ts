@@ -1,6 +1,7 @@
 import type { StockCodeKey } from '@/contract/security'
 import type { AddTabOptions } from '@/contract/topics'
-import { keyOf } from '@/dictionaries/identity/securities'
+import { getStockCodeKey, keyOf } from '@/dictionaries/identity/securities'
+import type { WebviewElement } from '../elements/webview'
 import { isDisplayed, isWebview, readerAddress } from '../embedded/pages'
 import {
   DEEP_MATERIAL,
@@ -102,6 +103,11 @@ export async function jumpToQuoteDetail(security: StockCodeKey) {
 export const jumpToPriceDistribution = (security: StockCodeKey) =>
   openView(PRICE_DISTRIBUTION, { security })
 
+/** Until its page has loaded, the address in view is still that of the company before. */
+let loadingMaterial: StockCodeKey | undefined
+
+export const endMaterialLoad = () => (loadingMaterial = undefined)
+
 async function openMaterial(
   security: StockCodeKey,
   rules?: readonly F9Rule[],
@@ -109,8 +115,12 @@ async function openMaterial(
 ) {
   const { prod_code: code, prod_name: name, finance_mic: hqMarketCode } = security
   const isNewest = beginJump()
+  loadingMaterial = security
   const mapping = await getGilCodeMap(security, rules)
-  if (!isNewest()) return
+  if (!isNewest()) {
+    if (loadingMaterial === security) endMaterialLoad()
+    return
+  }
   const nodeid = sectionOf?.(mapping.categoryCode) ?? null
   useShortcutKeyStore().setDeepMaterial({ code, name, ...mapping, hqMarketCode, nodeid })
   await openView(DEEP_MATERIAL)
@@ -136,19 +146,24 @@ export async function openDeepMaterialByHscode(
 /** ".../thematic/stock/600000.SH?x=1" → "600000.SH" */
 export const gilCodeOf = (address: string) => /.*thematic\/[^/]*\/([^/?]+)/.exec(address)?.[1]
 
-/** From the material on a security back to its quotes. */
-export async function jumpToQuoteFromDeepMaterial() {
-  const isNewest = beginJump()
-  const page = [...document.querySelectorAll('.main-tab-content')]
-    .filter(isWebview)
-    .find(isDisplayed)
-  const gilCode = page && gilCodeOf(await readerAddress(page))
+async function securityIn(page: WebviewElement): Promise<StockCodeKey | undefined> {
+  const gilCode = gilCodeOf(await readerAddress(page))
   if (!gilCode) return
   const { cache, plate } = zuf.api.fin
   const [found] = await plate.getSecurityByGilCode(gilCode)
   if (!found) return
   const { prod_code, finance_mic, prod_name } = found
   const hq_type_code = (await cache.getHqTypeCode(keyOf({ prod_code, finance_mic }))) ?? ''
-  if (isNewest())
-    await openView(QUOTE, { security: { prod_code, finance_mic, prod_name, hq_type_code } })
+  return { prod_code, finance_mic, prod_name, hq_type_code }
+}
+
+/** From the material on a security back to its quotes. */
+export async function jumpToQuoteFromDeepMaterial() {
+  const isNewest = beginJump()
+  const page = [...document.querySelectorAll('.main-tab-content')]
+    .filter(isWebview)
+    .find(isDisplayed)
+  if (!page) return
+  const security = loadingMaterial ? getStockCodeKey(loadingMaterial) : await securityIn(page)
+  if (security && isNewest()) await openView(QUOTE, { security })
 }
