@@ -116,11 +116,15 @@ async function openMaterial(
   const { prod_code: code, prod_name: name, finance_mic: hqMarketCode } = security
   const isNewest = beginJump()
   loadingMaterial = security
-  const mapping = await getGilCodeMap(security, rules)
-  if (!isNewest()) {
+  /** The page in view stays, and F5 there means its own company. */
+  function stay() {
     if (loadingMaterial === security) endMaterialLoad()
-    return
   }
+  const mapping = await getGilCodeMap(security, rules).catch((error) => {
+    stay()
+    throw error
+  })
+  if (!isNewest()) return stay()
   const nodeid = sectionOf?.(mapping.categoryCode) ?? null
   useShortcutKeyStore().setDeepMaterial({ code, name, ...mapping, hqMarketCode, nodeid })
   await openView(DEEP_MATERIAL)

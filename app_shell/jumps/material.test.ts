@@ -14,7 +14,10 @@ vi.mock('../zuf', () => ({
       fin: {
         cache: { getHqTypeCode: async () => 'ESA.M' },
         plate: {
-          getGilcodeByHscode: async () => [{ gilcode: '600036.SH', secucategoryone: 310000 }],
+          async getGilcodeByHscode(key: string) {
+            if (key.startsWith('600000')) throw new Error('silent')
+            return [{ gilcode: '600036.SH', secucategoryone: 310000 }]
+          },
           getSecurityByGilCode: async (gilCode: string) => [share(gilCode.slice(0, 6))],
         },
       },
@@ -35,6 +38,11 @@ it('leads to the quotes of the company whose material still loads, then to those
   await jumpToQuoteFromDeepMaterial()
   expect(useCommonStore().stockCodeKey.prod_code).toBe('600036')
   endMaterialLoad()
+  await jumpToQuoteFromDeepMaterial()
+  expect(useCommonStore().stockCodeKey.prod_code).toBe('600519')
+
+  // Nothing loads for this one: the page in view stays that of the company before.
+  await expect(jumpToDeepMaterial(share('600000'))).rejects.toThrow('silent')
   await jumpToQuoteFromDeepMaterial()
   expect(useCommonStore().stockCodeKey.prod_code).toBe('600519')
 })
