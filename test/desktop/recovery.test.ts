@@ -100,7 +100,8 @@ it('starts itself anew at its console, where Ctrl+C still ends it', async () => 
       await storage.set('known', 'yes')
       await platform.relaunch()
     })`)
-  const command = `'${process.execPath}' .cache/programs/cli.js --app '${folder}' --headless`
+  // Without `exec` some shells wait there as well, and answer Ctrl+C with a code of their own.
+  const command = `exec '${process.execPath}' .cache/programs/cli.js --app '${folder}' --headless`
   const env = { ...process.env, DEVUZUD_USER_DATA: join(terminal.home, 'anew') }
   const console = spawn('script', ['-qefc', command, '/dev/null'], { env })
   let output = ''
