@@ -168,15 +168,18 @@ it('tells what a price reached while nobody looked, unless the alert is younger'
     market.clock.set(start + minutes * 60_000)
     setPrice(SHARE, before * price)
   }
+  after(5, 1)
+  expect(strike('user', [SHARE])).toEqual([])
+  // In the minute of the last look, and for that minute alone.
   after(5, 1.05)
-  after(8, 1)
+  after(6, 1)
   const late = add(SHARE, 1, (before * 1.04).toFixed(2))
   after(12, 1)
   const [struck, ...others] = strike('user', [SHARE])
   expect(others).toEqual([])
   expect(struck).toMatchObject({ underlying: rises })
   expect(struck!.last_px).toBeGreaterThan(before * 1.04)
-  expect(Math.floor(struck!.data_timestamp / 100_000)).toBeLessThanOrEqual(1418)
+  expect(Math.floor(struck!.data_timestamp / 100_000)).toBe(1416)
   expect([falls, late]).not.toContain(struck!.underlying)
 })
 
