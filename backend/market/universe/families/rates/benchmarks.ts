@@ -1,3 +1,4 @@
+import { mean } from 'simple-statistics'
 import { tenorYears } from '@/dictionaries/format/tenors'
 import { words } from '@/dictionaries/words'
 import type { Curve } from '../../../models/curves'
@@ -46,18 +47,21 @@ const MEETINGS = 42
 /** Meetings that a bank lets pass after a move before it moves the other way. */
 const PATIENCE = 5
 
-/** The market knows its bank: it has gone by now where the bank will be so many meetings from now. */
-const FORESIGHT = 3
+/** The market knows its bank: it is by now where the bank will be in the middle of so many meetings. */
+const FORESIGHT = 4
+
+/** The mean of a series over a time ahead, read at so many moments of it. */
+const meanAhead =
+  (series: Series, minutes: number, moments: number): Series =>
+  (minute) =>
+    mean(Array.from({ length: moments }, (_, i) => series(minute + (i * minutes) / moments)))
 
 /** Each meeting takes the rate one step towards the short end of the market, unless that is to turn too soon. */
 function policyRate(currency: string, step: number, { at }: Curve): Series {
   const [firstDay, hold] = [dayOfDate(20040101) - (hashText(currency) % MEETINGS), held[currency]]
-  const marketAt = (meeting: number) => at(0, (firstDay + meeting * MEETINGS) * DAY)
-  function wantedAt(meeting: number) {
-    let sum = 0
-    for (let ahead = 0; ahead <= FORESIGHT; ahead++) sum += marketAt(meeting + ahead)
-    return Math.round(sum / (FORESIGHT + 1) / step)
-  }
+  const market = meanAhead((minute) => at(0, minute), FORESIGHT * MEETINGS * DAY, FORESIGHT)
+  const wantedAt = (meeting: number) =>
+    Math.round(market((firstDay + meeting * MEETINGS) * DAY) / step)
   const decided: number[] = []
   let lastMove = { meeting: 0, direction: 0 }
 
@@ -122,11 +126,17 @@ const lendingBlock = ([
   words(terms)
     .filter(Boolean)
     .map((term) =>
-      termEntry(code + term, term, { name: name + term, traits: { rule } }, ({ curves }) => {
-        const [{ at }, years] = [curves.of(currency), tenorYears(term)]
+      termEntry(code + term, term, { name: name + term, traits: { rule } }, (ground) => {
+        const [{ at }, years] = [ground.curves.of(currency), tenorYears(term)]
+        const centralBank = ground.priceOf(`${currency.replace('CNH', 'CNY')}BIR.GLMM`)
+        const paid = meanAhead(centralBank, years * 365 * DAY, 10)
+        // What the central bank pays until the end counts the less, the longer the term.
+        const weight = 1 / (1 + 2 * years)
         // Banks ask more of one another, the longer they lend.
         const above = spread * (0.4 + Math.sqrt(years))
-        return { price: (minute) => at(years, minute) + above }
+        return {
+          price: (minute) => at(years, minute) + (paid(minute) - at(0, minute)) * weight + above,
+        }
       }),
     ),
 ]

@@ -146,10 +146,11 @@ test.each(['CNYBIR', 'USDBIR', 'EURBIR'])('%s is not taken back within half a ye
 test.each([
   ['TSOFR1M', 'USDBIR'],
   ['EURIBOR1M', 'EURBIR'],
-])('%s stays near %s, but for some weeks', (lending, bank) => {
+])('%s stays near %s, but for the weeks before a move', (lending, bank) => {
   const [rates, targets] = [closesOf(lending), closesOf(bank)]
-  const far = rates.filter((rate, day) => Math.abs(rate - targets[day]!) > 0.4)
-  expect(far.length).toBeLessThan(rates.length / 20)
+  const far = rates.filter((rate, day) => Math.abs(rate - targets[day]!) > 0.2)
+  expect(far.length).toBeLessThan(rates.length / 8)
+  expect(Math.max(...rates.map((rate, day) => Math.abs(rate - targets[day]!)))).toBeLessThan(0.5)
 })
 
 test('swaps trade some hundred billions a day, no two of them the same, and their mean is that of their deals', () => {
