@@ -14,7 +14,7 @@ import { calendarFor, dateOfIndex, tradeRules } from '../market/time/rules'
 import { barsInZone } from '../market/time/zoneHours'
 import { historyTable, type HistoryTable, type RowFormat } from './historyTable'
 import { interestAt } from './interest'
-import { moneyOf, round, volumeUnitOf } from './numbers'
+import { countOf, moneyOf, round, volumeUnitOf } from './numbers'
 import { settlementOf } from './settlement'
 import { seriesAsked, type QuoteSource } from './source'
 import { floatOf } from './worth'
@@ -49,7 +49,7 @@ const format: RowFormat<Bar, BarContext> = {
     high_px: ({ high }) => high,
     low_px: ({ low }) => low,
     close_px: ({ close }) => close,
-    business_amount: (bar, { security }) => bar.volume * volumeUnitOf(security),
+    business_amount: (bar, { security }) => countOf(security, bar.volume) * volumeUnitOf(security),
     business_balance: (bar, { security }) => moneyOf(security, bar),
     // In hundredths of a per cent, unlike that of a quote.
     turnover_ratio(bar, { source, security }) {

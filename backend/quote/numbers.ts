@@ -42,6 +42,10 @@ export function meanOf({ security, last, volume, turnover, path, minute }: Quote
 
 /** The market of the indexes that users build for themselves; their codes are record ids. */
 export const userIndexMarket = 'XUDQ-I'
+/** Terminals know no lot of a user's own index: what it trades travels in lots already, all else in shares. */
+export const countOf = ({ market, kind }: Security, volume: number) =>
+  market === userIndexMarket ? Math.round(volume / kind.lot) : volume
+
 /** An index of which no members are known has none, and neither has a user's own: its weights are chosen. */
 export const hasLeadingLine = (index: Security, members: readonly Security[]) =>
   index.market !== userIndexMarket && members.length > 0

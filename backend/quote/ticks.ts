@@ -7,7 +7,7 @@ import { dateOfDay } from '../market/time/calendar'
 import { dealsOf, ticksOf, type Tick } from '../market/trading/ticks'
 import { historyTable, type HistoryTable, type RowFormat } from './historyTable'
 import { interestAt } from './interest'
-import { moneyOf } from './numbers'
+import { countOf, moneyOf } from './numbers'
 import { dayIndexOf, seriesAsked, type QuoteSource } from './source'
 
 /** YYYYMMDDHHMMSS */
@@ -33,7 +33,7 @@ const format: RowFormat<Tick, TickContext> = {
   fields: {
     hq_px: tickPrice,
     last_px: tickPrice,
-    business_amount: ({ volume }) => volume,
+    business_amount: ({ volume }, { security }) => countOf(security, volume),
     business_balance: (tick, { security }) => moneyOf(security, tick),
     business_count: (tick, { security }) => dealsOf(tick, security),
     business_direction: ({ side }) => side,

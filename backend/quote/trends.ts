@@ -7,7 +7,7 @@ import { lateMinutesPassed, lateOpening, lateVolumeAfter } from '../market/time/
 import { minuteAfter, spansOf, stampOf } from '../market/time/moments'
 import { historyTable, type HistoryTable, type RowFormat } from './historyTable'
 import { interestAt } from './interest'
-import { hasLeadingLine, leadingLine, moneyOf, round } from './numbers'
+import { countOf, hasLeadingLine, leadingLine, moneyOf, round } from './numbers'
 import { dayIndexOf, type QuoteSource } from './source'
 
 interface Point {
@@ -62,7 +62,8 @@ const format: RowFormat<Point, Day> = {
     last_px: ({ price }) => price,
     avg_px: average,
     wavg_px: average,
-    business_amount: (point, day) => talliesAt(point, day)?.[0] ?? point.volume,
+    business_amount: (point, day) =>
+      talliesAt(point, day)?.[0] ?? countOf(day.security, point.volume),
     business_balance: (point, day) => talliesAt(point, day)?.[1] ?? moneyOf(day.security, point),
     business_amount_am: () => 0,
     index_rise_trend: (point, day) => breadthAt(point, day)?.rising ?? 0,

@@ -4,6 +4,8 @@ import { keyOf, type Security } from '../../market/security'
 import { freeFloatOf } from '../../market/shares'
 import { dateOfIndex } from '../../market/time/rules'
 import { stoppedMarket } from '../../testing/market'
+import { candles } from '../history'
+import { ticks } from '../ticks'
 import { trends } from '../trends'
 import { serveUserIndexes, userIndexRow } from './userIndexes'
 
@@ -30,6 +32,20 @@ test('volume and amount are the members’, also long ago', () => {
     expect(own!.volume).toBe(a!.volume + b!.volume)
     expect(own!.turnover).toBeCloseTo(a!.turnover + b!.turnover)
   }
+})
+
+test('quotes, minutes, ticks and bars count lots: terminals show them as they are', () => {
+  const index = indexOf(pair, today - 60)
+  const key = keyOf(index)
+  const lots = Math.round(market.quote(index).volume / 100)
+  const fields = 'business_amount'
+  const last = (table: object) => ((table as Record<string, number[][]>)[key] ?? []).at(-1)?.at(-1)
+  expect(userIndexRow(source, key)).toMatchObject({ business_amount: lots })
+  expect(last(trends(source, { prod_code: key, fields }, true))).toBe(lots)
+  const days = { prod_code: key, fields, candle_period: '6', data_count: '1' }
+  expect(last(candles(source, days))).toBe(lots)
+  const all = ticks(source, { prod_code: key, fields }, (list) => list)[key] as number[][]
+  expect(all.reduce((sum, [, amount]) => sum + amount!, 0) / lots).toBeCloseTo(1, 3)
 })
 
 test('it has no average, which would be that of equal weights', () => {

@@ -5,7 +5,7 @@ import type { Quote } from '../../market/quote'
 import { isIndex } from '../../market/security'
 import { tallyOf } from '../../market/trading/sides'
 import { dealsOf, lateTicks } from '../../market/trading/ticks'
-import { moneyOf, round } from '../numbers'
+import { countOf, moneyOf, round } from '../numbers'
 import { floatOf } from '../worth'
 import { traded, type Fields } from './reading'
 
@@ -22,10 +22,10 @@ const talliesOf = ({ security, volume, moment }: Quote) =>
   security.pricing?.().tallies?.(volume, moment.dayIndex)
 
 export const volumeFields: Fields = {
-  business_amount: ({ quote }) => talliesOf(quote)?.[0] ?? quote.volume,
+  business_amount: ({ quote }) => talliesOf(quote)?.[0] ?? countOf(quote.security, quote.volume),
   business_balance: ({ quote }) => talliesOf(quote)?.[1] ?? moneyOf(quote.security, quote),
   current_amount: traded(({ security, moment, path, change, volume }) =>
-    volume ? volumeOfBeat(security, moment.dayIndex, path, change) : 0,
+    volume ? countOf(security, volumeOfBeat(security, moment.dayIndex, path, change)) : 0,
   ),
   // Indices do not trade: nobody counts the deals of their members.
   business_count({ quote }) {
