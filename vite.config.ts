@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { build, mergeConfig, type Plugin, type UserConfig } from 'vite'
 import { appletScripts } from './scripts/appletScripts.ts'
+import { pageTarget } from './scripts/pageScripts.ts'
 import { webScripts } from './scripts/webScripts.ts'
 
 const root = fileURLToPath(new URL('.', import.meta.url))
@@ -10,7 +11,6 @@ const pages = readdirSync(`${root}pages`).filter((name) => name.endsWith('.html'
 const firstPage = 'index.html'
 const isWeb = process.env.VITE_BUILD_TARGET === 'web'
 const alias = { '@': root.replace(/\/$/, '') }
-const target = 'chrome120'
 /** The pages of a variant are built into an application folder of their own. */
 const outDir = `${process.env.DEVUZUD_APP_FOLDER ?? `${root}app`}/dist`
 
@@ -36,7 +36,7 @@ const buildOf = (names: string[], plugins: Plugin[]) =>
     worker: { rolldownOptions: { output: { entryFileNames: 'worker/[name].js' } } },
     build: {
       outDir,
-      target,
+      target: pageTarget,
       modulePreload: { polyfill: false },
       // One warning less: the terminal loads its code from disk.
       chunkSizeWarningLimit: 4000,

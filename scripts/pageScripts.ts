@@ -4,6 +4,9 @@ import { build, type Plugin, type Rolldown } from 'vite'
 const root = fileURLToPath(new URL('..', import.meta.url))
 const MARK = '?script'
 
+/** The oldest engine that all pages and their scripts are built for. */
+export const pageTarget = 'chrome120'
+
 /** A file with all that it imports, as one text that runs where nothing can be imported. */
 export async function scriptText(entry: string) {
   const [built] = (await build({
@@ -13,7 +16,7 @@ export async function scriptText(entry: string) {
     resolve: { alias: { '@': root.replace(/\/$/, '') } },
     build: {
       write: false,
-      target: 'chrome120',
+      target: pageTarget,
       lib: { entry, formats: ['iife'], name: 'script' },
     },
   })) as Rolldown.RolldownOutput[]
