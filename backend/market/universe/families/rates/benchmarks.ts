@@ -130,8 +130,8 @@ const lendingBlock = ([
         const [{ at }, years] = [ground.curves.of(currency), tenorYears(term)]
         const centralBank = ground.priceOf(`${currency.replace('CNH', 'CNY')}BIR.GLMM`)
         const paid = meanAhead(centralBank, years * 365 * DAY, 10)
-        // What the central bank pays until the end counts the less, the longer the term.
-        const weight = 1 / (1 + 2 * years)
+        // What the central bank pays until the end counts most, but the less, the longer the term.
+        const weight = 0.85 / (1 + 2 * years)
         // Banks ask more of one another, the longer they lend.
         const above = spread * (0.4 + Math.sqrt(years))
         return {

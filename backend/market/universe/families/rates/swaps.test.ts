@@ -153,6 +153,10 @@ test.each([
   expect(Math.max(...rates.map((rate, day) => Math.abs(rate - targets[day]!)))).toBeLessThan(0.5)
 })
 
+test('the rate of a night moves though its central bank rests', () => {
+  expect(new Set(closesOf('HIBORON').slice(-20)).size).toBeGreaterThan(10)
+})
+
 test('swaps trade some hundred billions a day, no two of them the same, and their mean is that of their deals', () => {
   const deals = words(MONEY)
     .flatMap((code) => keysOf(`${code}.T.XBMM`))
