@@ -43,6 +43,8 @@ export class WebviewElement extends HTMLElement {
   private diedAt = -Infinity
   /** The address of the last page that there was; nothing before the first. */
   lastShown?: string
+  /** What was to be shown when a page last came. */
+  private reached = ''
 
   connectedCallback() {
     const { frame } = this
@@ -74,6 +76,11 @@ export class WebviewElement extends HTMLElement {
 
   set src(url: string) {
     this.setAttribute('src', url)
+  }
+
+  /** An earlier page is still there. Another fragment alone loads none. */
+  get isOnItsWay() {
+    return this.src.split('#')[0] !== this.reached.split('#')[0]
   }
 
   /** Runs source text in the shown page and answers its plain result. */
@@ -133,6 +140,7 @@ export class WebviewElement extends HTMLElement {
     if (event.type === 'crashed') return this.revive()
     if (event.type === 'back') return void this.goBack()
     if (event.type === 'started') this.lastShown = event.url
+    if (event.type === 'started' || event.type === 'loaded') this.reached = this.src
     const { type, ...detail } = event
     this.dispatchEvent(new CustomEvent(eventNames[type] ?? type, { detail }))
   }

@@ -73,9 +73,9 @@ export const marketQuoteEventToHomePage = (record: object) =>
 /** A page that is stuck must not keep others waiting. */
 const PATIENCE = 500
 
-/** Where the reader of a page has come to; the address that it was given when it does not say, or has failed. */
+/** Where the reader of a page has come to; the address that it was given when it still loads, does not say, or has failed. */
 export async function readerAddress(page: WebviewElement): Promise<string> {
-  if (page.isSealed) return page.src
+  if (page.isSealed || page.isOnItsWay) return page.src
   const asked = page.executeJavaScript('location.href')
   const address = await within(PATIENCE, asked).catch(() => undefined)
   return typeof address === 'string' && isPageAddress(address) ? address : page.src

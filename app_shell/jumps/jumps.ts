@@ -1,7 +1,6 @@
 import type { StockCodeKey } from '@/contract/security'
 import type { AddTabOptions } from '@/contract/topics'
-import { getStockCodeKey, keyOf } from '@/dictionaries/identity/securities'
-import type { WebviewElement } from '../elements/webview'
+import { keyOf } from '@/dictionaries/identity/securities'
 import { isDisplayed, isWebview, readerAddress } from '../embedded/pages'
 import {
   DEEP_MATERIAL,
@@ -14,6 +13,7 @@ import { settleChoice, useCommonStore } from '../store/common'
 import { type QuoteList, useQuotesStore } from '../store/quotes'
 import { useShortcutKeyStore } from '../store/shortcutKey'
 import { zuf } from '../zuf'
+import { nextSecurity } from './choices'
 import { commonRules, type F9Rule, getGilCodeMap, showF9 } from './f9'
 import { beginJump, isPast } from './order'
 import { subjectStores, type Subject } from './subjects'
@@ -103,11 +103,7 @@ export async function jumpToQuoteDetail(security: StockCodeKey) {
 export const jumpToPriceDistribution = (security: StockCodeKey) =>
   openView(PRICE_DISTRIBUTION, { security })
 
-/** Until its page has loaded, the address in view is still that of the company before. */
-let loadingMaterial: StockCodeKey | undefined
-
-export const endMaterialLoad = () => (loadingMaterial = undefined)
-
+/** Answers whether its page was asked for: the user may have gone on meanwhile. */
 async function openMaterial(
   security: StockCodeKey,
   rules?: readonly F9Rule[],
@@ -115,24 +111,16 @@ async function openMaterial(
 ) {
   const { prod_code: code, prod_name: name, finance_mic: hqMarketCode } = security
   const isNewest = beginJump()
-  loadingMaterial = security
-  /** The page in view stays, and F5 there means its own company. */
-  function stay() {
-    if (loadingMaterial === security) endMaterialLoad()
-  }
-  const mapping = await getGilCodeMap(security, rules).catch((error) => {
-    stay()
-    throw error
-  })
-  if (!isNewest()) return stay()
+  const mapping = await getGilCodeMap(security, rules)
+  if (!isNewest()) return false
   const nodeid = sectionOf?.(mapping.categoryCode) ?? null
   useShortcutKeyStore().setDeepMaterial({ code, name, ...mapping, hqMarketCode, nodeid })
   await openView(DEEP_MATERIAL)
+  return true
 }
 
-export async function jumpToDeepMaterial(security: StockCodeKey) {
-  if (showF9(security)) await openMaterial(security)
-}
+export const jumpToDeepMaterial = async (security: StockCodeKey) =>
+  showF9(security) && openMaterial(security)
 
 const profileRules: readonly F9Rule[] = [
   ...commonRules,
@@ -150,24 +138,20 @@ export async function openDeepMaterialByHscode(
 /** ".../thematic/stock/600000.SH?x=1" → "600000.SH" */
 export const gilCodeOf = (address: string) => /.*thematic\/[^/]*\/([^/?]+)/.exec(address)?.[1]
 
-async function securityIn(page: WebviewElement): Promise<StockCodeKey | undefined> {
-  const gilCode = gilCodeOf(await readerAddress(page))
+/** From the material on a security back to its quotes. */
+export async function jumpToQuoteFromDeepMaterial() {
+  if (!(await nextSecurity.arrived())) return
+  const isNewest = beginJump()
+  const page = [...document.querySelectorAll('.main-tab-content')]
+    .filter(isWebview)
+    .find(isDisplayed)
+  const gilCode = page && gilCodeOf(await readerAddress(page))
   if (!gilCode) return
   const { cache, plate } = zuf.api.fin
   const [found] = await plate.getSecurityByGilCode(gilCode)
   if (!found) return
   const { prod_code, finance_mic, prod_name } = found
   const hq_type_code = (await cache.getHqTypeCode(keyOf({ prod_code, finance_mic }))) ?? ''
-  return { prod_code, finance_mic, prod_name, hq_type_code }
-}
-
-/** From the material on a security back to its quotes. */
-export async function jumpToQuoteFromDeepMaterial() {
-  const isNewest = beginJump()
-  const page = [...document.querySelectorAll('.main-tab-content')]
-    .filter(isWebview)
-    .find(isDisplayed)
-  if (!page) return
-  const security = loadingMaterial ? getStockCodeKey(loadingMaterial) : await securityIn(page)
-  if (security && isNewest()) await openView(QUOTE, { security })
+  if (isNewest())
+    await openView(QUOTE, { security: { prod_code, finance_mic, prod_name, hq_type_code } })
 }

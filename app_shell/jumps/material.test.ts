@@ -14,10 +14,6 @@ vi.mock('../zuf', () => ({
       fin: {
         cache: { getHqTypeCode: async () => 'ESA.M' },
         plate: {
-          async getGilcodeByHscode(key: string) {
-            if (key.startsWith('600000')) throw new Error('silent')
-            return [{ gilcode: '600036.SH', secucategoryone: 310000 }]
-          },
           getSecurityByGilCode: async (gilCode: string) => [share(gilCode.slice(0, 6))],
         },
       },
@@ -26,23 +22,38 @@ vi.mock('../zuf', () => ({
     channel: { publish: vi.fn() },
   }),
 }))
-const { endMaterialLoad, jumpToDeepMaterial, jumpToQuoteFromDeepMaterial } = await import('./jumps')
+const { nextSecurity } = await import('./choices')
+const { jumpToQuoteFromDeepMaterial } = await import('./jumps')
 const { useCommonStore } = await import('../store/common')
 
-it('leads to the quotes of the company whose material still loads, then to those of the page', async () => {
+it('leads to the quotes of the page in view, once it is the one that was asked for', async () => {
   setActivePinia(createPinia())
+  const common = useCommonStore()
   const page = document.body.appendChild(document.createElement('zuf-webview'))
   page.className = 'main-tab-content'
-  Object.assign(page, { isSealed: true, src: 'https://research.example/thematic/stock/600519.SH' })
-  await jumpToDeepMaterial(share('600036'))
-  await jumpToQuoteFromDeepMaterial()
-  expect(useCommonStore().stockCodeKey.prod_code).toBe('600036')
-  endMaterialLoad()
-  await jumpToQuoteFromDeepMaterial()
-  expect(useCommonStore().stockCodeKey.prod_code).toBe('600519')
+  const show = (code: string) =>
+    Object.assign(page, {
+      isSealed: true,
+      src: `https://research.example/thematic/stock/${code}.SH`,
+    })
+  show('600519')
 
-  // Nothing loads for this one: the page in view stays that of the company before.
-  await expect(jumpToDeepMaterial(share('600000'))).rejects.toThrow('silent')
+  let end!: (isShown: boolean) => void
+  const choose = () => nextSecurity.follow(new Promise((resolve) => (end = resolve)))
+  choose()
+  const jump = jumpToQuoteFromDeepMaterial()
+  show('600036')
+  end(true)
+  await jump
+  expect(common.stockCodeKey.prod_code).toBe('600036')
+
+  // Where nothing is found, the key meant nothing that is here.
+  show('600519')
+  choose()
+  const vain = jumpToQuoteFromDeepMaterial()
+  end(false)
+  await vain
+  expect(common.stockCodeKey.prod_code).toBe('600036')
   await jumpToQuoteFromDeepMaterial()
-  expect(useCommonStore().stockCodeKey.prod_code).toBe('600519')
+  expect(common.stockCodeKey.prod_code).toBe('600519')
 })

@@ -116,6 +116,21 @@ describe('the tabs', () => {
     await expect.poll(() => isAt('0')).toBe(true)
   })
 
+  it('lead to the quotes of the company that was just entered, or of the one in view', async () => {
+    await page.keyboard.type('600036')
+    await page.waitForSelector('.keyboard-wizard input:focus')
+    await page.keyboard.press('Enter')
+    await page.keyboard.press('F5')
+    await expect.poll(selected).toBe('行情-招商银行')
+    await page.locator('.tabbar-show-tab ::-p-text(F9-招商银行)').click()
+    await page.locator('[title="返回"]').click()
+    await expect.poll(heading).toBe('浦发银行 600000.SH')
+    await page.keyboard.press('F5')
+    await expect.poll(selected).toBe('行情-浦发银行')
+    await chooseOnTab('行情-浦发银行', '关闭')
+    await page.locator('.tabbar-show-tab ::-p-text(F9-浦发银行)').click()
+  })
+
   it('load their page again, and lead back to the security before', async () => {
     const waysBack = {
       'the button': () => page.locator('[title="返回"]').click(),

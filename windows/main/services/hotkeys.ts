@@ -1,11 +1,5 @@
-import { onEachLoadedPage } from '@/app_shell/embedded/pages'
 import { WATCH_LIST } from '@/app_shell/functions/functionCodes'
-import {
-  endMaterialLoad,
-  jumpToQuoteFromDeepMaterial,
-  jumpWithinMarket,
-  openView,
-} from '@/app_shell/jumps/jumps'
+import { jumpWithinMarket, jumpToQuoteFromDeepMaterial, openView } from '@/app_shell/jumps/jumps'
 import { type Answers, answerTo } from '@/app_shell/keys/commands'
 import { isCombination } from '@/app_shell/keys/typing'
 import { useQuotesStore } from '@/app_shell/store/quotes'
@@ -40,5 +34,4 @@ function handleBubbleKeyDown(event: KeyboardEvent) {
 export function useMainWindowHotkeys() {
   // Further out the page has kept all function keys from the engine, and they all look handled.
   useListener(document.documentElement, 'keydown', handleBubbleKeyDown)
-  onEachLoadedPage(endMaterialLoad)
 }

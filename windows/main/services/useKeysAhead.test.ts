@@ -120,6 +120,23 @@ it.each([
   expect(heard).toEqual(['board F5', 'board Enter', 'board ArrowDown', 'board v', ...expected])
 })
 
+it('hands them over beside a page of material once that has come', async () => {
+  const showMaterial = (code: string) =>
+    useCommonStore().setSelectedTab({ code: 'MBQ10002-F9', deepMaterial: { code } })
+  showMaterial('600036')
+  page!.focus()
+  await flushPromises()
+  const answer = search()
+  press('F5', board!.appendChild(document.createElement('input')))
+  nextSecurity.follow(Promise.resolve(true))
+  answer()
+  await flushPromises()
+  expect(heard).toEqual([])
+  showMaterial('600519')
+  await flushPromises()
+  expect(heard).toEqual(['page F5'])
+})
+
 it('drops what was meant for a code when the next one is entered', async () => {
   const field = board!.appendChild(document.createElement('input'))
   const answers = [search()]

@@ -36,7 +36,7 @@ const ofViews: Answers<true> = {
 const isInDialog = (target: EventTarget | null) =>
   target instanceof Element && !!target.closest('[role="dialog"]')
 
-/** What is pressed while a security is on its way to the quote view is meant for that one, not for what is still shown. */
+/** What is pressed while a security is on its way is meant for that one, not for what is still shown. */
 export function useKeysAhead() {
   const common = useCommonStore()
   let held: KeyboardEvent[] = []
@@ -57,12 +57,13 @@ export function useKeysAhead() {
     event.stopImmediatePropagation()
     if (!event.repeat) held.push(event)
     settleChoice()
-    void deliver(event)
+    void deliver(hasKeyboard(event))
   }
 
-  /** Hands them over once the quote view has the keyboard. */
-  async function deliver({ target }: Event) {
-    const isThere = common.selectedTabId === QUOTE && !isInDialog(target)
+  const hasKeyboard = ({ target }: Event) => common.selectedTabId === QUOTE && !isInDialog(target)
+
+  /** Hands them over to what they are meant for, once that is there. */
+  async function deliver(isThere: boolean) {
     // Where nothing was found, or it was taken back, they meant nothing that is here.
     if (held.length && !(await nextSecurity.arrived())) held = []
     if (!isThere) return
@@ -76,7 +77,12 @@ export function useKeysAhead() {
   }
 
   useListener(window, 'keydown', hold, true)
-  useListener(document, 'focusin', deliver)
+  useListener(document, 'focusin', (event) => deliver(hasKeyboard(event)))
+  // A page of material has no use for them, but the window has.
+  watch(
+    () => common.selectedTab.deepMaterial,
+    (material) => deliver(!!material),
+  )
   // A view that was opened before them may be late, and changes nothing.
   watch(
     () => common.selectedTabId,

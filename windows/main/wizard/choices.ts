@@ -1,4 +1,6 @@
+import { watch } from 'vue'
 import { DEEP_MATERIAL, QUOTE } from '@/app_shell/functions/functionCodes'
+import { nextSecurity } from '@/app_shell/jumps/choices'
 import { showF9 } from '@/app_shell/jumps/f9'
 import { jumpToDeepMaterial, openView } from '@/app_shell/jumps/jumps'
 import { useCommonStore } from '@/app_shell/store/common'
@@ -18,11 +20,24 @@ const unquoted = new Set([320001, 320002, 320003, 320004, 320005])
 const report = (details: object) =>
   void usageTracker.trackStockWizard({ eventName: 'stock_wizard', ...details })
 
+/** Until its tab has the new company, the page in view is about the one before. */
+async function readMaterial(security: ChosenSecurity) {
+  const common = useCommonStore()
+  const shown = new Promise<true>((resolve) =>
+    watch(
+      () => common.selectedTab.deepMaterial,
+      () => resolve(true),
+      { once: true },
+    ),
+  )
+  return (await jumpToDeepMaterial(security)) && shown
+}
+
 async function openSecurity(security: ChosenSecurity) {
   // Who reads material goes on reading, unless there is none: repos, rates and currencies have only quotes.
   const isReading = useCommonStore().selectedTabId === DEEP_MATERIAL && showF9(security)
   if (isReading || unquoted.has(Number(security.secucategorytwo)))
-    return jumpToDeepMaterial(security)
+    return nextSecurity.follow(readMaterial(security))
 
   const { prod_code, finance_mic, hq_type_code, prod_name } = security
   await openView(QUOTE, { security: { prod_code, finance_mic, hq_type_code, prod_name } })
