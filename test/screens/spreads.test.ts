@@ -227,6 +227,17 @@ describe('templates', () => {
     await open('10403')
     await expect.poll(current).toEqual(['豆一豆粕套利'])
   })
+
+  it('swap a leg that is still being looked up', async () => {
+    await terminal.control('trouble', { path: '/webservice/keyghost', kind: 'held', times: '1' })
+    await page.locator(`${view} [aria-label=空] [role=combobox]`).click()
+    await page.keyboard.type('RB888')
+    await page.keyboard.press('Enter')
+    await page.locator(`${view} [aria-label=多空互换]`).click()
+    await click('button', '查询')
+    await expect.poll(() => terminal.control('release')).toEqual({ released: 1 })
+    await shows('螺纹主力合约 - 豆一主力')
+  })
 })
 
 it('finds similar bars from the quote page, and walks them by key', async () => {

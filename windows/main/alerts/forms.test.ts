@@ -111,7 +111,7 @@ it('keeps for a security that is still to come what was given since it was chose
       .map((line) => [line.condition.value, line.threshold, form.ticked.has(line)])
   const give = (value: string, threshold: string) => {
     const line = form.lines.find(({ condition }) => condition.value === value)!
-    form.type(line, threshold)
+    line.threshold = threshold
     form.tick(line, true)
   }
   give('px_up', '9')
@@ -126,16 +126,16 @@ it('keeps for a security that is still to come what was given since it was chose
   ]
   expect(given()).toEqual(first)
 
-  // Typed over in a line that was ticked; ticked again, but with the threshold of the one before.
   give('px_up', '9')
   form.awaitSecurity()
-  form.type(form.lines[1]!, '6')
+  expect(given()).toEqual([])
+  form.lines[1]!.threshold = '6'
   form.tick(form.lines[0]!, true)
   security.value = { ...bank, prod_code: '510050', hq_type_code: 'EM.ETF' }
   await nextTick()
   expect(given()).toEqual([
     ['px_up', '', true],
-    ['px_down', '6', true],
+    ['px_down', '6', false],
   ])
   security.value = bank
   await nextTick()

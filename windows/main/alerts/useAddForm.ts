@@ -53,32 +53,30 @@ export function useAddForm(security: () => StockCodeKey | undefined, standing: (
   const lacks = reactive({ security: false, condition: false, notice: false })
   const isSaving = ref(false)
 
-  /**
-   * What the user has changed since he chose a security that is still to come, and the thresholds that he has typed there. It
-   * is all meant for that one.
-   */
-  let ahead: Map<WarningCondition, string | undefined> | undefined
-  const awaitSecurity = () => (ahead = new Map())
+  /** What is given while a chosen security is still to come is meant for that one. */
+  let isAhead = false
 
   function offer() {
-    const wanted = [...ticked].filter(({ condition }) => ahead?.has(condition))
-    const offered = getreasonOptsList(security()).map((condition) =>
-      shallowReactive<ConditionLine>({
-        condition,
-        threshold: ahead?.get(condition) ?? firstThreshold(condition),
-      }),
+    const given = isAhead ? [...lines] : []
+    isAhead = false
+    const offered = getreasonOptsList(security()).map(
+      (condition) =>
+        given.find((line) => line.condition === condition) ??
+        shallowReactive<ConditionLine>({ condition, threshold: firstThreshold(condition) }),
     )
     lines.splice(0, Infinity, ...offered)
-    ticked.clear()
-    for (const { condition } of wanted) {
-      const line = offered.find((each) => each.condition === condition)
-      if (line) ticked.add(line)
-    }
-    ahead = undefined
+    for (const line of ticked) if (!offered.includes(line)) ticked.delete(line)
     lacks.security = false
   }
   watch(() => security() && keyOf(security()!), offer, { immediate: true })
   watch(notices, () => (lacks.notice = false))
+
+  /** What is typed would join a threshold that still stands there for the one before. */
+  function awaitSecurity() {
+    isAhead = false
+    offer()
+    isAhead = true
+  }
 
   const error = computed(() => {
     const told = Object.entries(thresholdMessages).find(([kind]) =>
@@ -92,13 +90,7 @@ export function useAddForm(security: () => StockCodeKey | undefined, standing: (
     if (security()) line.fault = faultWhileTyping(line.condition, line.threshold, standing())
   }
 
-  function type(line: ConditionLine, threshold: string) {
-    line.threshold = threshold
-    ahead?.set(line.condition, threshold)
-  }
-
   function tick(line: ConditionLine, isOn: boolean) {
-    ahead?.set(line.condition, ahead.get(line.condition))
     if (isOn) {
       ticked.add(line)
       lacks.condition = false
@@ -153,5 +145,5 @@ export function useAddForm(security: () => StockCodeKey | undefined, standing: (
   }
 
   const state = { lines, ticked, notices, endTime, lacks, error, isSaving }
-  return reactive({ ...state, awaitSecurity, check, type, tick, confirm })
+  return reactive({ ...state, awaitSecurity, check, tick, confirm })
 }
