@@ -40,6 +40,7 @@ vi.stubGlobal('Worker', ReadingThread)
 
 const { watchListService } = await import('@/app_shell/records/watchLists')
 const { useOptionalsStore } = await import('@/app_shell/store/optionals')
+const { useQuotesStore } = await import('@/app_shell/store/quotes')
 const { useRootStore } = await import('@/app_shell/store/root')
 const { default: InputFrame } = await import('@/components/quotes/search/InputFrame.vue')
 const { default: QuoteNewPlate } = await import('./QuoteNewPlate.vue')
@@ -239,18 +240,24 @@ it('adds each code to the group in which it was entered', async () => {
   expect(members).toEqual(['1,2,3,51', '1,2,3,52', '1,2,3'])
 })
 
-it('adds a code that was entered right before it is closed', async () => {
-  const field = manager.find('[placeholder=添加成份股]')
-  await field.setValue('51')
-  await field.trigger('keydown', { key: 'Enter' })
-  await field.trigger('keydown', { key: 'Escape' })
-  expect(manager.attributes('style')).toContain('display: none')
-  expect(manager.emitted('close')).toBeUndefined()
-  api.fin.cache.getWizardData.mock.lastCall![1]([share(51)], false)
-  await flushPromises()
-  expect(all(MEMBERS).split(',')).toContain('51')
-  expect(manager.emitted('close')).toHaveLength(1)
-})
+it.each([false, true])(
+  'adds a code that was entered before it is closed (and reopened: %s)',
+  async (isReopened) => {
+    const isHidden = () => manager.attributes('style')!.includes('display: none')
+    const field = manager.find('[placeholder=添加成份股]')
+    await field.setValue('51')
+    await field.trigger('keydown', { key: 'Enter' })
+    await field.trigger('keydown', { key: 'Escape' })
+    expect([isHidden(), manager.emitted('close')]).toEqual([true, undefined])
+    if (isReopened) useQuotesStore().setShowNewPlate({ newPlateShow: false })
+    api.fin.cache.getWizardData.mock.lastCall![1]([share(51)], false)
+    await flushPromises()
+    expect(all(MEMBERS).split(',')).toContain('51')
+    expect([isHidden(), manager.emitted('close')?.length]).toEqual(
+      isReopened ? [false, undefined] : [true, 1],
+    )
+  },
+)
 
 it('adds a security once, and moves several in the order of their group', async () => {
   await click(GROUPS, 1)

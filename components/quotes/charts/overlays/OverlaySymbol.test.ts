@@ -15,7 +15,7 @@ it('leaves the next code to whoever types it while the one before is added', asy
   const add = vi.fn()
   const list = { add, items: [], most: 5 } as unknown as OverlayList
   const dialog = mount(OverlaySymbol, {
-    props: { list },
+    props: { list, asked: 1 },
     global: {
       plugins: [createPinia()],
       stubs: { OverlayPicker: { template: '<div><slot /></div>' } },

@@ -21,7 +21,8 @@ interface OverlaySetup extends OverlayStorage {
 /** Keeps every overlay of a chart alive, each by itself: one that fails takes no other with it. */
 export function useOverlays(chart: EngineChart, setup: OverlaySetup) {
   const list = useOverlayList(setup)
-  const isPicking = ref(false)
+  /** How often the user has asked for the picker since it was closed. */
+  const asked = ref(0)
   const running = shallowReactive(new Map<string, OverlayFeed & { stop(): void }>())
 
   function start(overlay: Overlay) {
@@ -50,10 +51,10 @@ export function useOverlays(chart: EngineChart, setup: OverlaySetup) {
   const inState = (state: FeedState) =>
     list.items.value.filter(({ Symbol }) => running.get(Symbol)?.state.value === state)
 
-  const pickOverlay = () => void (isPicking.value = true)
+  const pickOverlay = () => void asked.value++
   return {
     list,
-    isPicking,
+    asked,
     failed: computed(() => inState('failed')),
     refused: computed(() => inState('refused')),
     /** The lines of the chart's menu. */
