@@ -1,10 +1,13 @@
 import { type Component, defineAsyncComponent } from 'vue'
 import { isCombination, isTextField, isTyped } from '@/app_shell/keys/typing'
+import { pause } from '@/app_shell/utils/timing'
 
 let loading = 0
-let held: KeyboardEvent[] = []
+const held: KeyboardEvent[] = []
+let pressed: KeyboardEvent | undefined
 
 function hold(event: KeyboardEvent) {
+  if (event === pressed) return
   // Who writes in a field goes on there, unless it is the dialog's and earlier keys still wait for it.
   if (isCombination(event) || (!held.length && isTextField(event.target))) return
   event.preventDefault()
@@ -15,17 +18,20 @@ function hold(event: KeyboardEvent) {
 /** A key that a script sends reaches all listeners, but types nothing by itself. */
 function press(event: KeyboardEvent) {
   const target = document.activeElement ?? document.body
-  const isLeft = target.dispatchEvent(new KeyboardEvent('keydown', event))
+  pressed = new KeyboardEvent('keydown', event)
+  const isLeft = target.dispatchEvent(pressed)
   if (isLeft && isTyped(event) && isTextField(target))
     document.execCommand('insertText', false, event.key)
 }
 
-function release() {
-  if (--loading) return
-  removeEventListener('keydown', hold, true)
-  const keys = held
-  held = []
-  keys.forEach(press)
+async function release() {
+  loading--
+  while (!loading && held.length) {
+    press(held.shift()!)
+    // The next one is for what this one has shown.
+    await pause()
+  }
+  if (!loading) removeEventListener('keydown', hold, true)
 }
 
 /** Keys that are pressed while a dialog's code loads wait for it, and would else go to the page behind. */

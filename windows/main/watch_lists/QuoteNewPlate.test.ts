@@ -2,6 +2,7 @@
 import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { pause } from '@/app_shell/utils/timing'
 import { readKnown, type ReadRequest } from './sheets/reading'
 
 const share = (code: number) => ({ prod_code: String(code), finance_mic: 'XSHG', secuid: code })
@@ -78,6 +79,8 @@ async function giveName(name: string) {
   await manager.find('#group-name').setValue(name)
   await manager.find('form').trigger('submit')
   await flushPromises()
+  // Keys are kept until a new group is there.
+  await pause()
 }
 
 /** Where the list scrolls by itself, its rows are entered, and nothing is dragged over them. */
@@ -258,6 +261,26 @@ it.each([false, true])(
     )
   },
 )
+
+it('adds what is typed right after a name to the new group', async () => {
+  manager = mount(QuoteNewPlate, { attachTo: document.body })
+  document.execCommand = vi.fn()
+  let answer = () => {}
+  vi.spyOn(watchListService, 'add').mockImplementationOnce(async (name) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    return { id: name, name, items: [] }
+  })
+  await press('新建')
+  await giveName('新')
+  await button('新建').trigger('keydown', { key: '6' })
+  expect(document.execCommand).not.toHaveBeenCalled()
+  answer()
+  await vi.waitFor(() =>
+    expect(document.execCommand).toHaveBeenCalledWith('insertText', false, '6'),
+  )
+  expect(selected(GROUPS)).toBe('新')
+  manager.unmount()
+})
 
 it('adds a security once, and moves several in the order of their group', async () => {
   await click(GROUPS, 1)
