@@ -91,7 +91,7 @@ export interface AccountCall {
   identity?: Identity
   /** Fields that travel encrypted on their own. */
   passwords?: string[]
-  /** Whether the call names the version, though it never knows it. */
+  /** Whether the call has a field for the version, which stays empty. */
   version?: boolean
   platform?: boolean
 }
