@@ -141,9 +141,11 @@ it('changes nothing when it is refused, and can be tried again', async () => {
   expect(form.text()).toContain('账号或密码错误')
   const unreachable = () => Promise.reject(new Error('no server list'))
   const unread = async () => ({ error_code: 500, error_info: 'not encrypted for this service' })
+  const ofNobody = async () => ({ status: 200, message: 'signed in', data: {} })
   for (const [answer, sentence, reason] of [
     [unreachable, '连接服务器失败，请检查网络', 'no server list'],
     [unread, '服务器无法处理请求，请联系客服', 'not encrypted for this service'],
+    [ofNobody, '服务器无法处理请求，请联系客服', 'named no user'],
   ] as const) {
     userLogin.mockImplementationOnce(answer)
     await form.trigger('submit')

@@ -2,7 +2,7 @@ import type { LoginReply, LoginResult } from '@/contract/account'
 import { toJsonText } from '@/contract/kinds'
 import { ifSaveUserInfo, userInfoStorageKey } from '@/app_shell/flags'
 import { zuf } from '@/app_shell/zuf'
-import { answerOf } from '@/components/common/form/answerOf'
+import { answerOf, unreadable } from '@/components/common/form/answerOf'
 
 /** What an accepted sign-in leads to: the terminal, a new password, or the user's missing data. */
 const welcomes = {
@@ -58,7 +58,8 @@ async function take(
   origin: Pick<AcceptedSignIn, 'isByCode' | 'credentials'>,
 ): Promise<SignInOutcome> {
   const { status, code, message, data } = await answerOf(reply)
-  if (!data || !isAccepted(status)) return { message }
+  if (!isAccepted(status)) return { message }
+  if (!data?.userInfo) return unreadable('the account service named no user', message)
   await keepSignIn(data)
   const reason = isAccepted(code) ? code : status
   return { accepted: { ...origin, code: reason, result: data }, message: welcomes[reason] }
