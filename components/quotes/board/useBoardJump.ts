@@ -1,7 +1,6 @@
 import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { jumpWithinMarket, openView } from '@/app_shell/jumps/jumps'
 import { useQuotesStore } from '@/app_shell/store/quotes'
-import { zuf } from '@/app_shell/zuf'
 import { useTopic } from '@/components/common/useTopic'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
@@ -58,12 +57,11 @@ export function useBoardJump(options: BoardJumpOptions) {
   }
 
   /** Opens the quote page for a row, or for the second security that it shows. */
-  async function open(row: BoardRow, prefix = '') {
+  function open(row: BoardRow, prefix = '') {
     const code = listedUnder(row, prefix)
     const wanted = isOfferBoard() ? toDeals(code) : code
-    wanted.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(wanted))) ?? ''
     options.jumping(wanted)
-    await handleDblclick(wanted, prefix)
+    return handleDblclick(wanted, prefix)
   }
 
   /** For the key of the host: the quote page keeps its period. */
