@@ -8,7 +8,10 @@ export type Storage = Database.Database
 const isDamage = (error: unknown) =>
   error instanceof Database.SqliteError && /^SQLITE_(NOTADB|CORRUPT)/.test(error.code)
 
-/** The back end's only file: user records, sign-ins, changed passwords and contacts, the service's key and the market's time. Without a path it lives in memory. */
+/**
+ * The back end's only file: user records, sign-ins, changed passwords and contacts, the service's key and the market's
+ * time. Without a path it lives in memory.
+ */
 export function openStorage(path?: string): Storage {
   if (!path) return open(':memory:')
   mkdirSync(dirname(path), { recursive: true })

@@ -7,7 +7,10 @@ export interface SiteSettings {
 
 /** What an installation decides. A JSON file named by `DEVUZUD_SETTINGS` replaces single members. */
 export interface InstallationSettings {
-  /** The main sites by their id; "4" is the one that every user is offered. One that is not given is served by the local back end. */
+  /**
+   * The main sites by their id; "4" is the one that every user is offered. One that is not given is served by the local
+   * back end.
+   */
   sites: Partial<Record<'2' | '3' | '4' | '5', SiteSettings>>
   /** The description of the test site. */
   testSiteName: string

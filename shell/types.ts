@@ -193,13 +193,19 @@ export interface Shell {
   /** Asks every window to close, then ends. A window that refuses keeps the application running. */
   quit(): void
   setProxy(proxy: ProxySettings): Promise<void>
-  /** A loopback proxy, "http://name:secret@127.0.0.1:port", that the main process's own requests go through as those of pages do. */
+  /**
+   * A loopback proxy, "http://name:secret@127.0.0.1:port", that the main process's own requests go through as those of
+   * pages do.
+   */
   proxyAddress(): string
   showOpenDialog(options: DialogOptions): Promise<string[]>
   showSaveDialog(options: DialogOptions): Promise<string | undefined>
   /** Asks for files where the system has no program that does. */
   askInWindow(asker: FileAsker): void
-  /** Answers file dialogs in place of the system: the paths, none when cancelled. Without a display and an answer every dialog is cancelled. */
+  /**
+   * Answers file dialogs in place of the system: the paths, none when cancelled. Without a display and an answer every
+   * dialog is cancelled.
+   */
   answerDialogs(handler: ((request: DialogRequest) => string[]) | undefined): void
   /** The "Cookie" header that a page would send to an address. */
   readCookies(url: string): Promise<string>

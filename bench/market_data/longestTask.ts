@@ -10,7 +10,10 @@ interface TraceEvent {
   tdur?: number
 }
 
-/** The time between the marks "press" and "loaded" that the work sets in the page, and its longest task between them; in milliseconds. */
+/**
+ * The time between the marks "press" and "loaded" that the work sets in the page, and its longest task between them; in
+ * milliseconds.
+ */
 export async function traceBetweenMarks(page: Page, work: () => Promise<unknown>) {
   await page.tracing.start({ categories: ['toplevel', 'blink.user_timing'] })
   await work()

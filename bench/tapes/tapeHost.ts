@@ -24,7 +24,10 @@ export async function startTapeBench() {
 
   const { time: busy } = await metersOf(page)
 
-  /** No day of the market is so long: the answers for codes that hold a text are replaced by ticks of a lot each, at 200 prices. */
+  /**
+   * No day of the market is so long: the answers for codes that hold a text are replaced by ticks of a lot each, at 200
+   * prices.
+   */
   const serveTicks = (count: number, codes = '') =>
     page.evaluate(`{
       const real = (window.realFetch ??= fetch)

@@ -18,7 +18,10 @@ type Setter<Chart, Name extends 'SetData' | 'SetSimilarKlineData'> =
       >
     : unknown
 
-/** The facade of a chart whose kind is known: it has that kind's own calls, and no others. Of several kinds, it has what all of them have. */
+/**
+ * The facade of a chart whose kind is known: it has that kind's own calls, and no others. Of several kinds, it has what
+ * all of them have.
+ */
 export type FacadeOf<Kind extends keyof ChartKinds, Chart = ChartKinds[Kind]> = Omit<
   REDaror,
   ForwardedName | 'REDarorContainer' | 'SetData' | 'SetSimilarKlineData'

@@ -18,7 +18,10 @@ const defaultPeriods = () => [period(930, 1130), period(1300, 1500)]
 
 type Rules = Record<string, Record<string, { open_time: number; close_time: number }[]>>
 
-/** The periods that a loaded market gives a security; a market without any has the usual ones. Nothing for what it does not list. */
+/**
+ * The periods that a loaded market gives a security; a market without any has the usual ones. Nothing for what it does
+ * not list.
+ */
 function fromTable(code: string, marketCode: string, isBJTime: boolean): TradePeriod[] | undefined {
   const market = rootOf(marketCode)
   const table = tableOf(marketCode) ?? tableOf(market)

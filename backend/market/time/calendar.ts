@@ -1,6 +1,9 @@
 /** Trading days by region. Days are counted from 1970-01-01. */
 
-/** `connect` is where China and Hong Kong trade with one another, `west` are the futures of New York and Chicago, and bullion, `world` what rests for no religion. */
+/**
+ * `connect` is where China and Hong Kong trade with one another, `west` are the futures of New York and Chicago, and
+ * bullion, `world` what rests for no religion.
+ */
 export type Region =
   'china' | 'hongKong' | 'connect' | 'america' | 'europe' | 'london' | 'west' | 'world'
 

@@ -72,7 +72,10 @@ export interface Pricing {
   asOn?: (day: number) => Series
   /** The key of the index that a fund follows, and the points that make one yuan. */
   holds?: { index: string; points: number }
-  /** Further prices by their business type: a side, a yield. Each has quotes, ticks and bars; one that is named without a price has none. */
+  /**
+   * Further prices by their business type: a side, a yield. Each has quotes, ticks and bars; one that is named without
+   * a price has none.
+   */
   groups?: Record<number, Series | undefined>
   /** The amounts, in 万元, of groups that are standing orders. */
   sizes?: Record<number, Series>

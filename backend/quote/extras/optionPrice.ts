@@ -66,7 +66,10 @@ const models: Record<number, (terms: OptionTerms, params: Params) => number> = {
     }),
 }
 
-/** A listed option has its price at the market's time, so today is then the market's. Any other one runs between the dates as typed. */
+/**
+ * A listed option has its price at the market's time, so today is then the market's. Any other one runs between the
+ * dates as typed.
+ */
 function daysOf({ market: { universe, clock } }: QuoteSource, params: Params): number {
   const [start, end] = [number(params, 'start_date'), number(params, 'end_date')]
   const isListed = universe.presentSoFar.some(

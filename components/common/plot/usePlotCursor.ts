@@ -12,7 +12,10 @@ interface CursorOptions {
   seriesAt?: (index: number) => number
 }
 
-/** The index of the point on a plot's axis that pointer or arrow keys have chosen; that of `rest`, or the last one, while the user is elsewhere. */
+/**
+ * The index of the point on a plot's axis that pointer or arrow keys have chosen; that of `rest`, or the last one,
+ * while the user is elsewhere.
+ */
 export function usePlotCursor(
   plot: ShallowRef<EChartsType | undefined>,
   count: () => number,

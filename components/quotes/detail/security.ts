@@ -23,7 +23,10 @@ export const categoryOf = (security: Partial<StockCodeKey>) =>
 export const sectionsOf = (security: StockCodeKey) =>
   zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security))
 
-/** Currencies, gold and the volatilities of commodities say in every quote how many decimals they have; elsewhere the market does. */
+/**
+ * Currencies, gold and the volatilities of commodities say in every quote how many decimals they have; elsewhere the
+ * market does.
+ */
 export function priceDecimals(security: StockCodeKey, record?: Partial<SnapshotRecord>): number {
   if (IsFund(security)) return 4
   if (isFxOrGold(categoryOf(security))) return record?.tick_size ?? 4

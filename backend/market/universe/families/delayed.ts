@@ -4,7 +4,10 @@ import { tradeRules } from '../../time/rules'
 
 const DELAY = 15
 
-/** The minute that a late quote of the interbank market shows: the latest one of trading that is old enough, or else the opening. */
+/**
+ * The minute that a late quote of the interbank market shows: the latest one of trading that is old enough, or else the
+ * opening.
+ */
 export function delayed(minute: number): number {
   const { sections } = tradeRules.interbank
   const midnight = Math.floor(minute / DAY) * DAY

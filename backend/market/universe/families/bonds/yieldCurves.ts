@@ -9,7 +9,10 @@ const LONG = '1M 3M 6M 9M 1Y 2Y 3Y 5Y 7Y 10Y 15Y 20Y 30Y'
 const MEDIUM = '1M 3M 6M 9M 1Y 2Y 3Y 5Y 7Y 10Y'
 const FLOATING = '6M 1Y 2Y 3Y 5Y 7Y 10Y'
 
-/** `half` is how far bid and offer lie from the mean, in basis points. A floating bond is quoted by what it pays `over` its rate. */
+/**
+ * `half` is how far bid and offer lie from the mean, in basis points. A floating bond is quoted by what it pays `over`
+ * its rate.
+ */
 type Row = [
   code: string,
   name: string,
