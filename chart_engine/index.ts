@@ -6,7 +6,7 @@ import { BuildMinuteCoordinate } from './intraday/minuteCoordinate'
 import { GetDevicePixelRatio } from './pixel'
 import { REDAROR_EVENT_ID } from './types'
 
-/** Everything that a screen may need of the engine, in one object. */
+/** Everything that a screen may need of the engine, in one object. @public */
 export const ChartEngine = {
   REDaror,
   REDAROR_EVENT_ID,
@@ -17,6 +17,7 @@ export const ChartEngine = {
 
 export { BuildMinuteCoordinate, IndexScript, REDaror, REDAROR_EVENT_ID }
 export { ArrayFormulaFunctions } from './indicators/arrayFormulaFunctions'
+/** What is marked beside bars: news, reports, trades. @public */
 export { KLineInfoFactory, MinuteInfoFactory } from './kline/info/factories'
 export type { IndicatorKey } from './indicators/indexScript'
 export type { ChartKinds } from './facade/builders'

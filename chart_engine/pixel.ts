@@ -17,10 +17,10 @@ export function sharpLength(length: number): number {
   return Number.isInteger(pixels) ? length : (Math.floor(pixels) + HAIR) / ratio
 }
 
-/** The centre of a device pixel, where a one-pixel line is crisp. */
+/** The centre of a device pixel, where a one-pixel line is crisp. @public */
 export const toHalfPixel = (v: number): number => Math.trunc(v) + 0.5
 
-/** The nearest whole pixel; negative values are truncated. */
+/** The nearest whole pixel; negative values are truncated. @public */
 export const roundToPixel = (v: number): number => (v + 0.5) | 0
 
 /** Whether a height lies in the strip of the time axis, below every window. `y` is in canvas pixels. */
@@ -29,5 +29,5 @@ export function isBelowLastSubFrame(y: number, container: Pick<ChartContainer, '
   return last !== undefined && y > last.Frame.ChartBorder.GetBottom()
 }
 
-/** "07" for 7, but the number 12 for 12. */
+/** "07" for 7, but the number 12 for 12. @public */
 export const padTwoDigits = (n: number): string | number => (n < 10 ? `0${n}` : n)

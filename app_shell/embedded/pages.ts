@@ -104,6 +104,7 @@ export function refreshUrl(skin: string) {
   for (const page of shownPages().filter(isDisplayed)) void refreshPage(page, name)
 }
 
+/** Leads every page in view one step back. @public */
 export function backhUrl(filter: (page: Element) => boolean = () => true) {
   for (const page of shownPages()) if (isDisplayed(page) && filter(page)) void page.goBack()
 }
@@ -121,6 +122,7 @@ export function setThemeTypeParam(address: string, skin: string): string {
   return `${base}?themeType=${skin}${rest}`
 }
 
+/** @public */
 export const isSameOrigin = (address: string) =>
   address.startsWith(location.origin) || address.startsWith('/')
 

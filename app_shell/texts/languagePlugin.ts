@@ -21,7 +21,7 @@ function find(pack: LanguagePack, path: readonly string[]): string | undefined {
 
 /**
  * The text of a key in the platform's language, with `arg` in the place of "%s". What another language
- * lacks is read in Chinese; an unknown key gives an empty text.
+ * lacks is read in Chinese; an unknown key gives an empty text. @public
  */
 export function getLangeValue(key: string, arg?: unknown): string {
   const pack = langMap[navigator.language.toUpperCase()] ?? chinese

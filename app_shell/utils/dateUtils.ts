@@ -1,3 +1,5 @@
+/** Days and times, under one roof. @public */
+
 import dayjs from 'dayjs'
 
 export * from '@/dictionaries/time/dates'

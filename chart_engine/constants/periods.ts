@@ -17,4 +17,5 @@ export const IsSecondPeriod = (period: number): boolean => between(period, 30000
 
 export const IsTickPeriod = (period: number): boolean => period === 10
 
+/** A day's minutes, or those of several. @public */
 export const IsTrendPeriod = (period: number): boolean => period === 100 || period === 101

@@ -6,5 +6,5 @@ export { initWebsocket } from './sources'
 export { subscribe, unSubscribe } from './subscriptions'
 export type * from './types'
 
-/** Connections end with their page and come back with the network, so there is nothing to do for either. */
+/** Connections end with their page and come back with the network, so there is nothing to do for either. @public */
 export const closeWebsockets = () => {}

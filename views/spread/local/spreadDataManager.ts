@@ -107,7 +107,7 @@ function dayPairs({ options: { calculateParams, timelineType }, days }: Loaded):
   return alignDays(long!, short!, timelineType)
 }
 
-/** Computes a spread from its legs' own prices, without the servers' help. A load that fails leaves what was there. */
+/** Computes a spread from its legs' own prices, without the servers' help. A load that fails leaves what was there. @public */
 export class SpreadDataManager {
   private loaded?: Loaded
   /** Quotes that came during the newest load. */

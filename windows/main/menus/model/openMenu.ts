@@ -16,6 +16,6 @@ watch(tabList.selectedId, closeLeftMenu)
 
 export const showTopHoverMenu = ref(false)
 
-/** Opens the menu of recommended functions, or closes it. */
+/** Opens the menu of recommended functions, or closes it. @public */
 export const showHoverMenu = () => void (showTopHoverMenu.value = !showTopHoverMenu.value)
 export const closeTopMenu = () => void (showTopHoverMenu.value = false)
