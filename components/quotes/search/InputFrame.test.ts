@@ -137,24 +137,27 @@ it.each([
 it.each([
   ['a search', {}],
   ['a field that adds to a list', { blursEvent: true, autofocus: false, place: 0 }],
-])('%s takes all that was entered in turn, while the next text is typed', async (_, props) => {
-  box = mount(InputFrame, { props, attachTo: document.body })
-  input().element.focus()
-  await type('1', 0)
-  await press('Enter')
-  await press('Enter')
-  expect([input().element.selectionStart, input().element.selectionEnd]).toEqual([0, 1])
-  await type('2', 0)
-  await press('Enter')
-  await type('3')
-  expect(asked()).toEqual(['1', '2', '3'])
-  await answer([found('2')], { to: 1 })
-  expect(chosen()).toBeUndefined()
-  await answer([found('1')], { to: 0 })
-  expect(chosen()).toMatchObject([{ prod_code: '1' }, { prod_code: '2' }])
-  await answer([found('3')])
-  expect([input().element.value, codes()]).toEqual(['3', ['3']])
-})
+])(
+  '%s takes all that was entered in turn, while the first is typed once more',
+  async (_, props) => {
+    box = mount(InputFrame, { props, attachTo: document.body })
+    input().element.focus()
+    await type('1', 0)
+    await press('Enter')
+    await press('Enter')
+    expect([input().element.selectionStart, input().element.selectionEnd]).toEqual([0, 1])
+    await type('2', 0)
+    await press('Enter')
+    await type('1')
+    expect(asked()).toEqual(['1', '2', '1'])
+    await answer([found('2')], { to: 1 })
+    expect(chosen()).toBeUndefined()
+    await answer([found('1')], { to: 0 })
+    expect(chosen()).toMatchObject([{ prod_code: '1' }, { prod_code: '2' }])
+    await answer([found('1')])
+    expect([input().element.value, codes()]).toEqual(['1', ['1']])
+  },
+)
 
 it('leaves the list to step through as it is where only a security is picked', async () => {
   box = mount(InputFrame)
