@@ -1,4 +1,5 @@
 import { onBeforeUnmount, watch, type ShallowRef } from 'vue'
+import { isTextField } from '@/app_shell/keys/typing'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useRootStore } from '@/app_shell/store/root'
 import { getColorByLessName } from '@/app_shell/utils/domUtils'
@@ -172,6 +173,10 @@ export function useEngineChart<Kind extends EngineKind>(
     /** A key that was pressed beside the chart. */
     pressKey(event: KeyboardEvent) {
       engine?.SetChartKeyDownEvent(event)
+    },
+    /** The arrow keys go where the pointer is, unless the user is typing. */
+    takeKeys() {
+      if (!isTextField(document.activeElement)) engine?.Focus()
     },
     /** Gives the chart something that no option holds: when it is made, and whenever that changes. */
     keep<T>(content: () => T, apply: (engine: FacadeOf<Kind>, value: T) => void) {
