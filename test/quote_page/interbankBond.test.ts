@@ -201,6 +201,20 @@ it('opens the deals by a double click, and the bars of the shown period by "更�
   expect(asked!.params).not.toHaveProperty('business_type')
 })
 
+it('stands in 10106 in the periods that the cells are named after', async () => {
+  await show(BUSY)
+  await terminal.control('log', { clear: '1' })
+  const cells = await terminal.openView('10106')
+  const names = () =>
+    cells.$$eval('header button[title*="("]', (all) => all.map(({ title }) => title))
+  await expect.poll(async () => (await names()).join()).toMatch(/\(周线\).*\(月线\)/)
+  async function periods() {
+    const asked = await terminal.control<LoggedCall[]>('log', { path: '/quote/v1/kline' })
+    return [...new Set(asked.map(({ params }) => String(params.candle_period)))].sort()
+  }
+  await expect.poll(periods).toEqual(['6', '7', '8'])
+})
+
 it('changes the chart and the tape of quotes to net prices together, and for good', async () => {
   async function expectNetPrices() {
     await expect.poll(() => textOf(`${quoteChart} header`)).toMatch(/^买入净价.*\d{2}\.\d{4}/s)

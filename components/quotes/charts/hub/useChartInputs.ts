@@ -18,6 +18,7 @@ import { IndexManager } from '../indicators/indexManager'
 import type { TrendChartProps } from '../intraday/props'
 import { candleChart, QuoteFundChart, QuoteInterbankRateChart } from '../kline/descriptions'
 import type { KlineChartProps } from '../kline/props'
+import { hasOwnPeriod } from './periods'
 import { useChartSettings } from './settings'
 import type { ChartHubProps, ChartKind, ChartProps } from './types'
 
@@ -57,7 +58,12 @@ export function useChartInputs(
   })
 
   const bondDeals = () => ({ stockCodeKey: security.value, chartComponents: true })
-  const bondBars = () => ({ stockCodeKey: security.value, KLineInfoBoard: board })
+  /** Bonds take no part in the period that the integrated screens share. */
+  const bondBars = () => ({
+    stockCodeKey: security.value,
+    KLineInfoBoard: board,
+    periodTypeKline: hasOwnPeriod(props.featureType) ? klinePeriod.value : undefined,
+  })
 
   const trend = (): Own<TrendChartProps> => ({
     stockCodeKey: security.value,

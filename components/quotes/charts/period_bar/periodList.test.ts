@@ -14,6 +14,8 @@ test.each<[keyof typeof samples, string]>([
   ['rate', '日线 周线 月线 年线'],
   ['customIndex', '分时 日线'],
   ['fund', '分时 日线 周线 月线 年线'],
+  ['interbankBond', '分时 日线 周线 月线 年线'],
+  ['exchangeBond', '分时 日线 周线 月线 年线'],
 ])('%s has the periods %s', (name, periods) => {
   expect(names(name)).toBe(periods)
 })

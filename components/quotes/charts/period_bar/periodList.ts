@@ -60,7 +60,10 @@ const rules: readonly (readonly [tests: readonly Test[], codes: readonly number[
   ],
   [[IsForeignCurrency], currencies],
   [[is.IsCustomIndex], [Period.Minutes, Period.Day]],
-  [[is.IsFund], [Period.Minutes, ...days]],
+  [
+    [is.IsFund, is.IsInterbankBond, is.isExchangeBond],
+    [Period.Minutes, ...days],
+  ],
   [[is.IsGlobalForeignCurrency], currencies],
 ]
 const usual = [Period.Minutes, Period.Days, Period.Ticks, ...days, 1, 2, 3, 4, 5, 13]
