@@ -58,6 +58,19 @@ test('Enter leads into a submenu, and the left arrow back to its line', async ()
   expect(reached()).toBe('复权')
 })
 
+test('the keys go on from the line under the pointer, and leave its submenu', async () => {
+  const { line, submenu } = openMenu()
+  const reached = () => document.activeElement?.textContent?.trim()
+  await line('周期').trigger('pointerenter')
+  await line('周期').trigger('pointermove')
+  expect(submenu()).toEqual(['日线'])
+  await line('周期').trigger('keydown', { key: 'ArrowDown' })
+  expect(reached()).toBe('复权')
+  expect(submenu()).toEqual([])
+  await line('复权').trigger('keydown', { key: 'ArrowRight' })
+  await vi.waitFor(() => expect(reached()).toBe('前复权'))
+})
+
 test('a press beside the menu closes it, and takes the keys from nobody', () => {
   document.elementsFromPoint = () => []
   const menu = mount(RightMenus, { props: { menus, clientX: 0, clientY: 0 } })
