@@ -13,11 +13,14 @@ export { round }
 export const percent = (value: number, base: number) =>
   base ? round((value / Math.abs(base)) * 100, 7) : 0
 
+interface Traded {
+  volume: number
+  turnover: number
+}
+
 /** What changed hands: of a loan all that was lent, of a rate swap all that bears its interest. */
-export const moneyOf = (
-  { kind: { lent } }: Security,
-  { volume, turnover }: { volume: number; turnover: number },
-) => Math.round(lent ? volume * lent : turnover)
+export const moneyOf = ({ kind: { lent } }: Security, { volume, turnover }: Traded, decimals = 0) =>
+  round(lent ? volume * lent : turnover, decimals)
 
 const bondDeals = new Set<unknown>(['FBR', 'FBSCR', 'BCOQ', 'FBCLR'])
 

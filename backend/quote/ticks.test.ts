@@ -163,3 +163,12 @@ test("a fund's recorded day tells at each trade what it was worth, as its quote 
   expect(Math.min(...premiums)).toBeLessThan(0)
   expect(Math.max(...premiums.map(Math.abs))).toBeLessThan(0.003)
 })
+
+test('the trades of a day cost its turnover to the yuan, where each costs half ones', () => {
+  const at = stoppedMarket({ date: 20261225 })
+  const key = 'M2705-C-3000.XDCE-O'
+  const asked = { prod_code: key, fields: 'business_balance' }
+  const rows = ticks(at.source, asked, (all) => all)[key] as number[][]
+  const money = sum(rows.map(([, each = 0]) => each))
+  expect(Math.abs(money - at.read(key, 'business_balance'))).toBeLessThan(2)
+})

@@ -34,7 +34,8 @@ const format: RowFormat<Tick, TickContext> = {
     hq_px: tickPrice,
     last_px: tickPrice,
     business_amount: ({ volume }, { security }) => countOf(security, volume),
-    business_balance: (tick, { security }) => moneyOf(security, tick),
+    // Terminals add up thousands of them, and tell the next trade from the day's turnover.
+    business_balance: (tick, { security }) => moneyOf(security, tick, 2),
     business_count: (tick, { security }) => dealsOf(tick, security),
     business_direction: ({ side }) => side,
     amount({ change }, { source, security, dayIndex }) {
