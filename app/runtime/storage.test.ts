@@ -34,6 +34,11 @@ it('keeps texts in a file that only its owner may read', async () => {
   expect([await store.get('a'), await store.get('toString')]).toEqual(['5', undefined])
 })
 
+it('gives texts, whatever somebody has written into the file', async () => {
+  writeFileSync(path, '{ "a": { "b": [1] }, "c": null, "d": "text" }')
+  expect(await (await open()).getAll()).toEqual({ a: '{"b":[1]}', d: 'text' })
+})
+
 it('empties a value in memory only', async () => {
   const store = await open()
   await store.set('a', 1)

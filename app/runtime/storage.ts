@@ -15,7 +15,11 @@ function parse(text: string): Values {
   const values: unknown = JSON.parse(text)
   if (!isRecord(values)) throw new SyntaxError('not a store')
   // No key has a meaning of its own here.
-  return Object.assign(Object.create(null), values) as Values
+  const texts = Object.create(null) as Values
+  // Values that are no texts were written by another hand; readers parse what they get.
+  for (const [key, value] of Object.entries(values))
+    if (value !== null) texts[key] = typeof value === 'string' ? value : JSON.stringify(value)
+  return texts
 }
 
 /** The version before the last write, for a file that a crash has torn. */
