@@ -24,6 +24,8 @@ export default defineConfig({
         parser: `${root}app/plugins/fin/parser.ts`,
       },
       output: { entryFileNames: '[name].js', chunkFileNames: '[name]-[hash].js' },
+      // A slow computer would be told that the page scripts take a part of the time.
+      checks: { bundlerTimings: false },
     },
   },
 })
