@@ -37,9 +37,12 @@ function adjustedDays(source: QuoteSource, security: Security, end: number, time
   })
 }
 
+/** Prices stand so close together that each bar of a histogram over a few per cent holds about as many of them. */
+const STEPS_OF_PRICE = 10_000
+
 /** Shares by price, ascending: most of a day's were bought in the middle of its range. */
 function spread(days: ReturnType<typeof adjustedDays>): [price: number, amount: number][] {
-  const step = Math.ceil((days[0]?.close ?? 1) / 2000)
+  const step = Math.ceil((days[0]?.close ?? 1) / STEPS_OF_PRICE)
   const amounts = new Map<number, number>()
   for (const { low, high, held } of days) {
     const first = Math.round(low / step)
