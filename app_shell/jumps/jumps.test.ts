@@ -25,7 +25,7 @@ const {
   openView,
 } = await import('./jumps')
 const { nextSecurity } = await import('./choices')
-const { jumpBehind } = await import('./order')
+const { jumpBehind, sinceNewestJump } = await import('./order')
 const { useCommonStore } = await import('../store/common')
 const { useQuotesStore } = await import('../store/quotes')
 const { useShortcutKeyStore } = await import('../store/shortcutKey')
@@ -158,6 +158,14 @@ it('leaves a view to the security that it was opened for last', async () => {
   await opened
   expect(useShortcutKeyStore().tickDetailStock).toMatchObject({ prod_code: '600000' })
   expect(heard).toHaveLength(1)
+})
+
+it('comes in front of nothing that was entered while its material was looked up', async () => {
+  getGilcodeByHscode.mockResolvedValueOnce(mappingOf('600000.SH'))
+  const material = jumpToDeepMaterial(bank)
+  const isNewest = sinceNewestJump()
+  await material
+  expect([isNewest(), heard]).toEqual([true, [['vyr/main/tab/create', { code: 'MBQ10002-F9' }]]])
 })
 
 it('does not return to material that it has only found after the user went on', async () => {

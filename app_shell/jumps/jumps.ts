@@ -37,14 +37,15 @@ export function changeSecurity(security: StockCodeKey, isPassing = false) {
   return shown
 }
 
+/** For what had to be looked up: a code that the user has entered meanwhile is newer, and comes in front of it. */
+export const openFoundTab = (tab: AddTabOptions) =>
+  zuf.api.platform.publish('vyr/main/tab/create', tab)
+
 /** Opens a tab in front, unless the user has gone elsewhere since he asked for it. */
 export async function openTabInFront(tab: AddTabOptions) {
   if (isPast(tab.code)) return
   const isNewest = beginJump(tab.code)
-  await zuf.api.platform.publish(
-    'vyr/main/tab/create',
-    isNewest() ? tab : { ...tab, isBehind: true },
-  )
+  await openFoundTab(isNewest() ? tab : { ...tab, isBehind: true })
 }
 
 /** Opens a view for what it shall show; without anything, as its user has left it. */
@@ -110,12 +111,12 @@ async function openMaterial(
   sectionOf?: (categoryCode: string) => string | undefined,
 ) {
   const { prod_code: code, prod_name: name, finance_mic: hqMarketCode } = security
-  const isNewest = beginJump()
+  const isNewest = beginJump(DEEP_MATERIAL)
   const mapping = await getGilCodeMap(security, rules)
   if (!isNewest()) return false
   const nodeid = sectionOf?.(mapping.categoryCode) ?? null
   useShortcutKeyStore().setDeepMaterial({ code, name, ...mapping, hqMarketCode, nodeid })
-  await openView(DEEP_MATERIAL)
+  await openFoundTab({ code: DEEP_MATERIAL })
   return true
 }
 
@@ -141,7 +142,7 @@ export const gilCodeOf = (address: string) => /.*thematic\/[^/]*\/([^/?]+)/.exec
 /** From the material on a security back to its quotes. */
 export async function jumpToQuoteFromDeepMaterial() {
   if (!(await nextSecurity.arrived())) return
-  const isNewest = beginJump()
+  const isNewest = beginJump(QUOTE)
   const page = [...document.querySelectorAll('.main-tab-content')]
     .filter(isWebview)
     .find(isDisplayed)
@@ -152,6 +153,5 @@ export async function jumpToQuoteFromDeepMaterial() {
   if (!found) return
   const { prod_code, finance_mic, prod_name } = found
   const hq_type_code = (await cache.getHqTypeCode(keyOf({ prod_code, finance_mic }))) ?? ''
-  if (isNewest())
-    await openView(QUOTE, { security: { prod_code, finance_mic, prod_name, hq_type_code } })
+  if (isNewest()) await openQuote({ security: { prod_code, finance_mic, prod_name, hq_type_code } })
 }

@@ -1,5 +1,5 @@
 import { QUOTE_BOARD } from '@/app_shell/functions/functionCodes'
-import { openTabInFront } from '@/app_shell/jumps/jumps'
+import { openFoundTab, openTabInFront } from '@/app_shell/jumps/jumps'
 import { beginJump } from '@/app_shell/jumps/order'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
@@ -30,13 +30,13 @@ export const shortcutCallbacks: Record<ShortcutEntry['callbackName'], Action> = 
   createBondRankingTab: ranking('债券综合排名', '10208', 'vyr-bond-ranking'),
   async openRateRankBoard(entry) {
     report(`报价-${entry.name}`, QUOTE_BOARD)
-    const isNewest = beginJump()
+    const isNewest = beginJump(QUOTE_BOARD)
     const tab = await withPlate(entry).catch(() => undefined)
     if (!isNewest()) return
     // Without its plate the board would say that there are no such securities.
     if (tab?.id === undefined)
       return void showMessageBox({ message: `“${entry.desc}”未能打开，请稍后重试。` })
-    void openTabInFront({ code: QUOTE_BOARD, params: { tab, sortFieldName: 'px_change_rate' } })
+    void openFoundTab({ code: QUOTE_BOARD, params: { tab, sortFieldName: 'px_change_rate' } })
   },
   openShortcutWindow: ({ id, paramsObj }) =>
     openTabInFront({ code: String(id), params: paramsObj }),
