@@ -1,8 +1,8 @@
-import { barColumns } from '@/dictionaries/series/bars'
+import { barFields } from '@/dictionaries/series/bars'
 
 /** What packets call the figures of a bar. */
 const columnNames = {
-  ...barColumns,
+  ...barFields,
   time: 'time',
   px_change: 'px_change',
   increase: 'increase',

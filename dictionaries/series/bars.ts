@@ -1,7 +1,7 @@
 import { NO_VALUE } from '@/contract/security'
 
 /** What servers call the figures of a bar, in the order in which they are asked for. */
-export const barColumns = {
+export const barFields = {
   /** The close that the bar compares with. */
   yclose: 'preclose_px',
   open: 'open_px',
@@ -20,7 +20,7 @@ export const barColumns = {
   settlement: 'settlement',
 } as const
 
-type Figures = { -readonly [name in keyof typeof barColumns]: number }
+type Figures = { -readonly [name in keyof typeof barFields]: number }
 
 /** A bar of a security, as pages keep it and hand it to a chart. */
 export interface KlineBar extends Figures {

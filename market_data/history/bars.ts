@@ -2,11 +2,11 @@ import type { StockCodeKey } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { hasNoVolume, IsCCICITICS, IsInterbankRepo } from '@/dictionaries/market/recordTests'
-import { barColumns, flat, isMissing, type KlineBar } from '@/dictionaries/series/bars'
+import { barFields, flat, isMissing, type KlineBar } from '@/dictionaries/series/bars'
 import { rowsOf } from '@/dictionaries/series/rowsOf'
 import { getKLineData, type KlineRequest } from './fetches'
 
-const names = Object.keys(barColumns) as (keyof typeof barColumns)[]
+const names = Object.keys(barFields) as (keyof typeof barFields)[]
 const PRICES = ['open', 'high', 'low', 'close'] as const
 
 /** What stands for a figure that is not told. A missing price is not 0. */
@@ -17,7 +17,7 @@ const untold = {
 
 /** The bars of a reply, the oldest first. Its columns are found by their names. */
 export function readBars(candle: HistoryTable, key: string, security: StockCodeKey): KlineBar[] {
-  const columns = names.map((name) => [name, candle.fields.indexOf(barColumns[name])] as const)
+  const columns = names.map((name) => [name, candle.fields.indexOf(barFields[name])] as const)
   const [isRepo, isSettledOnly, isSilent] = [IsInterbankRepo, IsCCICITICS, hasNoVolume].map(
     (test) => test(security),
   )

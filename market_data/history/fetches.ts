@@ -1,13 +1,13 @@
 import type { FieldValue } from '@/contract/security'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
-import { barColumns } from '@/dictionaries/series/bars'
+import { barFields } from '@/dictionaries/series/bars'
 import { rowsOf } from '@/dictionaries/series/rowsOf'
 import { joinByTime } from '@/dictionaries/time/joinByTime'
 import { queryInBody, quote } from '../requests/quote'
 import { requireData } from './soundReply'
 
-const KLINE_FIELDS = Object.values(barColumns).join()
+const KLINE_FIELDS = Object.values(barFields).join()
 const TREND_FIELDS =
   'min_time,last_px,avg_px,business_amount,business_balance,business_amount_am,index_rise_trend,index_fall_trend,amount'
 
