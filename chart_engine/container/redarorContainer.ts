@@ -340,7 +340,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   /** The close of a point of the main series. */
   abstract closeAt(index: number): number | undefined
 
-  // The cursor, under the names that callers know
+  // The cursor, under the names that callers from outside know
 
   get CursorIndex(): number {
     return this.cursor.position
@@ -348,20 +348,24 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   set CursorIndex(slot: number) {
     this.cursor.hold(this.viewport.offset + this.Frame.main.slotAt(slot))
   }
+  /** @public */
   get LastPoint(): Point {
     return this.cursor.point
   }
   set LastPoint(point: Point) {
     this.cursor.point = point
   }
-  /** What was set is not on screen yet. */
+  /** What was set is not on screen yet. @public */
   get IsSetData(): boolean {
     return this.areWindowsDue
   }
   set IsSetData(isSet: boolean) {
     this.areWindowsDue ||= isSet
   }
-  /** Puts the cursor on its bar. 1: after a new one, which has moved the view unless `keep` is set; 2: takes it away. */
+  /**
+   * Puts the cursor on its bar. 1: after a new one, which has moved the view unless `keep` is set; 2: takes it away.
+   * @public
+   */
   UpdatePointByCursorIndex(type?: number, keep?: boolean): void {
     if (type === 2) this.cursor.leave()
     else if (type === 1) this.cursor.follow(keep ? 0 : 1)

@@ -5,7 +5,7 @@ import type { AlignedPair, BarRow } from '@/dictionaries/series/correlation'
 import { getKLineDataByDateRange } from '@/market_data/history/fetches'
 import type { BarRange } from './parameters'
 
-export const correlationKLineFields = [
+const correlationKLineFields = [
   'min_time',
   'preclose_px',
   'open_px',

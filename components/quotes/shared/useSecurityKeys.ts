@@ -11,7 +11,7 @@ import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 
 /** What commands do with the selected security. One that answers false did nothing. */
-export type SecurityCommands = Answers<(security: StockCodeKey) => unknown>
+type SecurityCommands = Answers<(security: StockCodeKey) => unknown>
 
 /** Each screen knows with which list it opens the quotes. Without an answer to F5, the engine would load the page anew. */
 export type ScreenCommands = SecurityCommands & Required<Pick<SecurityCommands, 'quotes'>>
