@@ -106,3 +106,24 @@ test('callers move the cursor by slots, and take it away', () => {
   chart.UpdatePointByCursorIndex(2)
   expect(chart.cursorDataIndex).toBe(499)
 })
+
+test.each([
+  ['the past', -5],
+  ['the newest bars', 0],
+])('bars that come anew leave the user in %s, at the same zoom, with the cross', (_name, moved) => {
+  const chart = open(470, 1)
+  chart.SetZoomIndex(11)
+  chart.scroll(moved)
+  function seen() {
+    const { Data, length } = chart.SourceData!
+    const { offset, count, rightGap } = chart.viewport
+    const last = offset + count - rightGap - 1
+    return [count, last === length - 1 || Data[last]!.Date, Data[chart.cursorDataIndex]!.Date]
+  }
+  const before = seen()
+  // A day has begun, and the oldest one is no longer asked for.
+  const [, ...known] = bars.packet.data!
+  const data = [...known, known.at(-1)!.with(0, 20300102)]
+  bars.facade.SetData({ ...bars.packet, data, keepsPlace: true })
+  expect(seen()).toEqual(before)
+})

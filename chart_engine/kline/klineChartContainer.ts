@@ -156,14 +156,15 @@ export class KLineChartContainer
   }
 
   RecvData(packet: KLineDataPacket): void {
-    if (!this.isLockKlineCount) this.ZoomIndex = this.InitialZoomIndex
+    const place = packet.keepsPlace ? this.history.place : undefined
+    if (!place && !this.isLockKlineCount) this.ZoomIndex = this.InitialZoomIndex
     this.Frame.ZoomIndex = this.ZoomIndex
     if (!this.history.receive(packet)) return
     this.IsShowVolFrame = packet.showVolFrame ?? false
     this.windows.showVolume(this.IsShowVolFrame)
     this.overlays.awaitRows()
     this.PageSize = this.Frame.main.CalculateCount(this.ZoomIndex, packet)
-    this.history.showNewestPage()
+    this.history.showPage(place)
     const Stock = { Symbol: this.Symbol, Name: this.Name }
     const payload = { HistoryData: this.shownSeries, Stock }
     this.mapEvent.fireWithRegistration(EVENT.RECV_HISTROY_DATA, payload, this)
@@ -189,7 +190,7 @@ export class KLineChartContainer
   Update(): void {
     if (!this.shownSeries) return
     this.history.bars.convert()
-    this.history.showNewestPage()
+    this.history.showPage()
   }
 
   ResetDragDownload(): void {

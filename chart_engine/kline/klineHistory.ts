@@ -1,6 +1,20 @@
 import { Feature } from '@/dictionaries/features'
-import { REDAROR_EVENT_ID as EVENT, type ExrightsEntry, type KLineDataPacket } from '../types'
-import { followNewest, holdRange, shiftForOlder, showNewest, showsAll, slotsFor } from '../viewport'
+import {
+  REDAROR_EVENT_ID as EVENT,
+  type ExrightsEntry,
+  type KLineDataPacket,
+  type PriceBar,
+} from '../types'
+import {
+  followNewest,
+  holdRange,
+  isNewestInView,
+  scrollBy,
+  shiftForOlder,
+  showNewest,
+  showsAll,
+  slotsFor,
+} from '../viewport'
 import { GetExrightsArray } from './exrightsByBar'
 import { isMinuteFamily, KLineBars } from './klineBars'
 import type { KLineChartContainer } from './klineChartContainer'
@@ -8,6 +22,13 @@ import { OlderBarRequests } from './olderBarRequests'
 
 /** Older bars are asked for when fewer screens than this are left of them. */
 const SCREENS_AHEAD = 1
+
+/** What a chart shows before its bars come anew. */
+export interface Place {
+  first: PriceBar
+  offset: number
+  isNewest: boolean
+}
 
 /** Brings the bars of packets into a chart: a history, live bars, pages of older bars. */
 export class KLineHistory {
@@ -31,14 +52,35 @@ export class KLineHistory {
     return true
   }
 
-  showNewestPage(): void {
+  /** Where the user is; nowhere while a range of bars fills the view. */
+  get place(): Place | undefined {
+    const { viewport, mainLength } = this.chart
+    const { offset, held } = viewport
+    const first = this.bars.shown?.Data[offset]
+    if (!first || held?.isRange) return undefined
+    return { first, offset, isNewest: isNewestInView(viewport, mainLength) }
+  }
+
+  /** Shows the newest bars, or those of a place, with the cross where it was. */
+  showPage(place?: Place): void {
     const { chart } = this
-    chart.viewport.count = slotsFor(chart.viewport, chart.PageSize)
-    showNewest(chart.viewport, this.bars.shown!.length)
+    const { viewport, mainLength } = chart
+    viewport.count = slotsFor(viewport, chart.PageSize)
+    showNewest(viewport, mainLength)
+    const offset = place ? this.indexOf(place.first) : -1
+    if (offset < 0) chart.cursor.leave()
+    else {
+      if (!place!.isNewest) scrollBy(viewport, mainLength, offset - viewport.offset)
+      chart.cursor.shift(offset - place!.offset)
+    }
     chart.BindMainData()
     this.markExrights()
-    chart.cursor.leave()
     chart.refreshView()
+  }
+
+  private indexOf(bar: PriceBar): number {
+    const isIt = ({ Date, Time }: PriceBar) => Date === bar.Date && Time === bar.Time
+    return this.bars.shown!.Data.findIndex(isIt)
   }
 
   /** A live bar replaces the newest one, or follows it. */

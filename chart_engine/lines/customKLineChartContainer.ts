@@ -21,6 +21,6 @@ export class CustomKLineChartContainer extends KLineChartContainer {
     this.ChartSplashPaint.IsEnableSplash = false
     if (!this.history.receive({ ...answer, symbol: this.Symbol })) return
     this.PageSize ||= this.Frame.main.CalculateCount(this.ZoomIndex)
-    this.history.showNewestPage()
+    this.history.showPage()
   }
 }

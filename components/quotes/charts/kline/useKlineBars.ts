@@ -49,6 +49,8 @@ export function useKlineBars(
   /** There are no older bars than those. */
   let isWhole = false
   let live: LiveBars | undefined
+  /** The chart has shown them: they come anew at breaks, in the morning, and when the user comes back. */
+  let isKnown = false
   let exrights: ExrightsEntry[] = []
   let look: Partial<KLineDataPacket> = {}
 
@@ -73,9 +75,11 @@ export function useKlineBars(
     right: props.right,
   })
   function request(asked: BarSubject, load?: RangeLoad, first?: SnapshotRecord) {
+    // Years that the user went back to stay, and a new day may join them.
+    const { klineRequestCount: least } = props
     if (load || !IsFund(asked.security))
-      return askHistory(asked, load ?? { count: props.klineRequestCount })
-    // Net values end with the market's date, which only a quote tells. Years that the user went back to stay.
+      return askHistory(asked, load ?? { count: least && Math.max(least, bars.length + 1) })
+    // Net values end with the market's date, which only a quote tells.
     return first && askHistory(asked, { date: first.market_date, start_date: bars[0]?.date })
   }
 
@@ -165,6 +169,7 @@ export function useKlineBars(
   function clear() {
     bars = lead = []
     live = undefined
+    isKnown = false
     noteOldest()
     chart.blank()
   }
@@ -192,7 +197,8 @@ export function useKlineBars(
     (engine) => {
       engine.ChangePeriod(enginePeriodOf(props.periodTypeKline))
       engine.ChangeRight(props.right)
-      engine.SetData({ ...packet(held()), lead: lead.length })
+      engine.SetData({ ...packet(held()), lead: lead.length, keepsPlace: isKnown })
+      isKnown = true
     },
     () => props.isShown,
   )
