@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, it } from 'vitest'
+import { afterEach, beforeAll, expect, it } from 'vitest'
 import { startTerminal, type Terminal } from '../support/terminal'
 
 type Values = Record<string, unknown>
@@ -13,7 +13,7 @@ beforeAll(async () => {
   await terminal.signIn()
   await terminal.stop()
 })
-afterAll(() => terminal.stop())
+afterEach(() => terminal.stop())
 
 const read = (file: string) => JSON.parse(readFileSync(file, 'utf8')) as Values
 const write = (file: string, value: unknown) => writeFileSync(file, JSON.stringify(value))

@@ -177,14 +177,21 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
   })
 
   it('stays on the screen while it asks for a file', async () => {
-    const told = desktop.follow((await first()).id, '_NET_WM_STATE')
-    const answer = page.evaluate(() => zuf.api.platform.showDialog({ type: 'save' }))
+    // A window is back before its state says so.
+    await expect.poll(async () => (await first()).states).not.toContain('HIDDEN')
+    const told = await desktop.follow((await first()).id, '_NET_WM_STATE')
+    let answer: object | undefined
+    void page
+      .evaluate(() => zuf.api.platform.showDialog({ type: 'save' }))
+      .then((given) => (answer = given))
     const question = async () =>
       (await desktop.windows()).find(({ isShown, states }) => isShown && states.includes('MODAL'))
     await expect.poll(question).toBeTruthy()
-    await desktop.use('windowactivate', '--sync', (await question())!.id, 'key', 'Escape')
-    expect(await answer).toMatchObject({ canceled: true })
-    expect(told()).toMatch(/^_NET_WM_STATE/)
+    await desktop.use('windowactivate', '--sync', (await question())!.id)
+    // The question is there before it hears keys.
+    await expect
+      .poll(() => desktop.use('key', 'Escape').then(() => answer))
+      .toMatchObject({ canceled: true })
     expect(told()).not.toContain('HIDDEN')
   })
 
@@ -257,7 +264,7 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await desktop.use('windowmap', hidden)
     expect((await caught).window).toBe(hidden)
     await desktop.use('windowreparent', hidden, frame)
-    expect(await seen('taken')).not.toBe('')
+    await expect.poll(() => seen('taken')).not.toBe('')
     await expect.poll(() => seen('hidden')).toBe('')
   })
 

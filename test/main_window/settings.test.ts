@@ -150,7 +150,7 @@ it('acts at once on what the user chooses', async () => {
 
 it('has it all after a restart, and not for another user', async () => {
   await restart('13800000005')
-  expect(await look()).toMatchObject({ font: '12px', colours: 'white-red', hasNews: true })
+  await expect.poll(look).toMatchObject({ font: '12px', colours: 'white-red', hasNews: true })
 
   await restart()
   await expect.poll(look).toEqual(chosen)

@@ -50,11 +50,12 @@ export async function startDesktop() {
     }
   }
 
-  /** Answers what a property of a window has been from now on. */
-  function follow(id: string, property: string) {
+  /** Answers what a property of a window has been from now on: the spy begins with what it is. */
+  async function follow(id: string, property: string) {
     const spy = spawn('xprop', ['-spy', '-id', id, property], { env })
     let told = ''
     spy.stdout.on('data', (text) => (told += text))
+    await once(spy.stdout, 'data')
     return () => told
   }
 

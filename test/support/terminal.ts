@@ -211,12 +211,13 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
     answerDialogs: (...paths) => void child.send({ dialogs: paths }),
     async stop() {
       if (child.exitCode !== null) return ended
-      const main = await page('index')
-      // The page goes while it is being asked.
-      await main
-        .evaluate(async () => (await zuf.api.platform.getWindowById(zuf.id))?.close())
-        .catch(() => undefined)
       const timer = setTimeout(() => child.kill('SIGKILL'), PATIENCE)
+      // The page goes while it is being asked, or has never come.
+      await page('index')
+        .then((main) =>
+          main.evaluate(async () => (await zuf.api.platform.getWindowById(zuf.id))?.close()),
+        )
+        .catch(() => undefined)
       return ended.finally(() => clearTimeout(timer))
     },
   }

@@ -31,10 +31,11 @@ interface Hunt {
  * into a window that nobody sees, before it can show, and stays there until the engine has minimised it.
  */
 export async function createCage({ client, root, atom }: OpenDisplay) {
-  const stateRequest = await atom('WM_CHANGE_STATE')
   const cage = client.AllocID()
   client.CreateWindow(cage, root, 0, 0, 1, 1, 0, 0, 0, 0, { eventMask: NEWS_OF_CHILDREN })
   client.ChangeWindowAttributes(root, { eventMask: NEWS_OF_CHILDREN })
+  // By this answer the display tells of every new window.
+  const stateRequest = await atom('WM_CHANGE_STATE')
 
   let hunt: Hunt | undefined
   const releases = new Map<number, () => void>()
