@@ -14,6 +14,8 @@ const pages = await vite.createServer({
   appType: 'mpa',
   server: {
     middlewareMode: true,
+    // While its user signs in, the main window is made ready, with all that it imports.
+    warmup: { clientFiles: [`${root}windows/main/Main.vue`] },
     hmr: { server, protocol: 'ws', host: '127.0.0.1', clientPort: port },
   },
 })
