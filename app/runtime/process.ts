@@ -14,6 +14,8 @@ const ENDING_TIME = 5_000
 /** The arguments of the process that follows this one, if any. */
 let next: string[] | undefined
 
+export const isRelaunching = () => next !== undefined
+
 /** Processes that end with this one. */
 export const helpers = new Set<ChildProcess>()
 

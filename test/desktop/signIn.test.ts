@@ -1,5 +1,6 @@
 import type { lookup } from 'node:dns'
 import { once } from 'node:events'
+import { existsSync } from 'node:fs'
 import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -182,6 +183,22 @@ const everythingIsHere = ((
   _options: object,
   found: (...answer: unknown[]) => void,
 ) => found(null, [{ address: '127.0.0.1', family: 4 }])) as typeof lookup
+
+it('is signed out after it was closed, also where its page was too busy for that', async () => {
+  const terminal = await startTerminal()
+  const main = await terminal.signIn()
+  await main.waitForSelector('[role=tabpanel]', { visible: true })
+  const shared = join(terminal.home, '.config/zive_shared_state.json')
+  expect(existsSync(shared)).toBe(true)
+  await main.evaluate(async () => {
+    const own = await zuf.api.platform.getWindowById(zuf.id)
+    await own?.on('close', () => {
+      for (const end = performance.now() + 5_000; performance.now() < end;);
+    })
+  })
+  await terminal.stop()
+  expect(existsSync(shared)).toBe(false)
+})
 
 it('reaches the main site through a proxy that asks who is there', async () => {
   const passed: string[] = []

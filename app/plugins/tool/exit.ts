@@ -2,7 +2,7 @@ import { execFile } from 'node:child_process'
 import { promisify } from 'node:util'
 import { desktop } from '../../runtime/desktop'
 import { announceEnd } from '../../runtime/instance'
-import { endProcess } from '../../runtime/process'
+import { endProcess, isRelaunching } from '../../runtime/process'
 import { storage } from '../../runtime/storage'
 import { emit } from '../../runtime/windows/handle'
 import { settings } from '../../settings'
@@ -14,6 +14,13 @@ const DEFAULT_PORT = 58890
 
 /** The longest that leaving waits for pages to save what they hold in memory, and for a list of processes. */
 const PATIENCE = 1_000
+
+/** A busy page may be gone before it has signed out: the next start would find its user signed in. */
+void desktop().then((shell) =>
+  shell.on('will-quit', () => {
+    if (!isRelaunching()) void user.beforeQuitWithoutLogout().catch(() => undefined)
+  }),
+)
 
 export async function exitApp() {
   announceEnd()
