@@ -271,6 +271,7 @@ describe('own indexes', () => {
     await (
       await storeOf('optionals')
     ).evaluate(async (lists) => {
+      await lists.getData()
       const items = lists.data.default!.items.filter(({ prod_code }) =>
         /^600(000|036)$/.test(prod_code),
       )
