@@ -139,8 +139,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
 
   constructor(readonly UIElement: HTMLCanvasElement) {
     super()
-    // Pictures go straight to the screen: the page needs no painting of its own for each of them.
-    this.Canvas = UIElement.getContext('2d', { desynchronized: true })!
+    this.Canvas = UIElement.getContext('2d')!
     this.canvasSize = { width: UIElement.width, height: UIElement.height }
     this.tooltip = new HoverTooltip(this)
     this.exrights = new ExrightsMarkers(this)
