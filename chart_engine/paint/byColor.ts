@@ -8,13 +8,11 @@ export function drawByColor(
   colorOf: (i: number) => number,
   drawBar: (i: number, color: number) => void,
 ): void {
-  const barsOf: number[][] = colors.map(() => [])
-  for (let i = start; i < end; i++) barsOf[colorOf(i)]!.push(i)
   pen.lineWidth = 1
-  barsOf.forEach((bars, color) => {
-    pen.fillStyle = pen.strokeStyle = colors[color]!
+  colors.forEach((name, color) => {
+    pen.fillStyle = pen.strokeStyle = name
     pen.beginPath()
-    for (const i of bars) drawBar(i, color)
+    for (let i = start; i < end; i++) if (colorOf(i) === color) drawBar(i, color)
     pen.stroke()
   })
 }
