@@ -5,6 +5,7 @@ import {
   openMultipleShares,
   openView,
 } from '@/app_shell/jumps/jumps'
+import { beginJump } from '@/app_shell/jumps/order'
 import { digitWithAlt } from '@/app_shell/keys/commands'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
@@ -31,7 +32,11 @@ export interface HotKeyTargets {
 
 /** The keys of the page: the usual ones of a security, as far as its charts have no use for them. */
 export function useHotKeys({ security, chartType, period, charts }: HotKeyTargets) {
-  const changeChart = () => charts()?.pressF5?.()
+  /** Who goes on with the chart stays with it: what he asked for before, such as material, may be late. */
+  function changeChart() {
+    beginJump()
+    charts()?.pressF5?.()
+  }
 
   function openTrades(stock: StockCodeKey) {
     if (dayCharts.includes(chartType())) void jumpToTickDetial(stock)
