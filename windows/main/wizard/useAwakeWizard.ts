@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { DEEP_MATERIAL } from '@/app_shell/functions/functionCodes'
 import { answerTo } from '@/app_shell/keys/commands'
 import { isCombination, isTextField, isTyped } from '@/app_shell/keys/typing'
+import { debounce } from '@/app_shell/utils/timing'
 import { parseRecord } from '@/contract/parseRecord'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
@@ -12,6 +13,12 @@ import { ownWindow } from '../../auxiliary/ownWindow'
 import { closeDialog, openDialog } from '../dialogs/openDialog'
 import { runHotkey } from '../services/hotkeys'
 import { useTopics } from '../topics/useTopics'
+
+/**
+ * Keys on their way from an article's window would come after those that are typed here already: that window keeps the
+ * keyboard until its user pauses.
+ */
+const takeKeyboardSoon = debounce(ownWindow.raise, 300)
 
 export function openKeyboard() {
   useKeyboardStore().addKeyBoardEvent(null)
@@ -69,12 +76,18 @@ export function useAwakeWizard() {
       // Any other page may have its own use for this key.
       if (answerTo(eventKeyboard, { quotes: true }) && common.selectedTabId !== DEEP_MATERIAL)
         return
+      const isEntered = eventKeyboard.key === 'Enter' && !!keyboard.firstKey
       const isHotkey = runHotkey(eventKeyboard)
       // What was typed there is entered there too, if the wizard is slower to take the keyboard.
       if (eventKeyboard.key === 'Enter') keyboard.enterFirstKey()
       else if (!isHotkey) keyboard.addKeyBoardEvent({ eventKeyboard })
       // Pressed in an article's window, which would hide what the key has opened, and get the keys that follow.
-      if (!document.hasFocus() && (isHotkey || isTyped(eventKeyboard))) void ownWindow.raise()
+      if (document.hasFocus()) return
+      if (isHotkey || isEntered) void ownWindow.raise()
+      else if (isTyped(eventKeyboard)) {
+        void ownWindow.moveTop()
+        takeKeyboardSoon()
+      }
     },
   })
 }

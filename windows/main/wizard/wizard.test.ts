@@ -20,8 +20,8 @@ vi.mock('@/app_shell/jumps/jumps', async (original) => ({
   ...(await original<object>()),
   ...jumps,
 }))
-const raise = vi.fn()
-vi.mock('../../auxiliary/ownWindow', () => ({ ownWindow: { raise } }))
+const ownWindow = { raise: vi.fn(), moveTop: vi.fn() }
+vi.mock('../../auxiliary/ownWindow', () => ({ ownWindow }))
 const withPlate = vi.fn()
 vi.mock('@/market_data/wizard/wizard', () => ({ withPlate }))
 const showMessageBox = vi.fn()
@@ -126,19 +126,27 @@ it('enters what was typed on another page when Enter comes from there too', () =
 })
 
 it.each([
-  ["an article's window", '6', false, 1],
   ["an article's window", 'F3', false, 1],
   ["an article's window", 'ArrowDown', false, 0],
-  ['a page in this window', '6', true, 0],
+  ["an article's window", 'Enter', false, 0],
+  ['a page in this window', 'F3', true, 0],
 ])(
   'brings the window forward for keys that act here but were pressed elsewhere: in %s, %s',
   (_from, key, hasFocus, times) => {
     vi.spyOn(document, 'hasFocus').mockReturnValue(hasFocus)
-    raise.mockClear()
-    forward({ key, keyCode: key.length === 1 ? key.charCodeAt(0) : 0 })
-    expect(raise).toHaveBeenCalledTimes(times)
+    forward({ key, keyCode: 0 })
+    expect(ownWindow.raise).toHaveBeenCalledTimes(times)
   },
 )
+
+it("leaves the keyboard to an article's window until the code that is typed there is entered, or its user pauses", async () => {
+  vi.spyOn(document, 'hasFocus').mockReturnValue(false)
+  forward({ key: '6', keyCode: 54 })
+  expect([ownWindow.moveTop, ownWindow.raise].map(({ mock }) => mock.calls.length)).toEqual([1, 0])
+  forward({ key: 'Enter', keyCode: 13 })
+  expect(ownWindow.raise).toHaveBeenCalledOnce()
+  await vi.waitFor(() => expect(ownWindow.raise).toHaveBeenCalledTimes(2))
+})
 
 it('runs the function keys that no view has handled', () => {
   const view = document.body.appendChild(document.createElement('div'))
