@@ -43,3 +43,16 @@ it.each([1, 1.25, 1.5, 2])(
     expect(frame.getBounds()).toEqual({ x: 163, y: 127, width: 360, height: 240 })
   },
 )
+
+it('brings a maximised window forward without shrinking it', async () => {
+  const states: unknown[] = []
+  const send = (async (name: string, request?: { bounds?: { windowState?: string } }) => {
+    if (name === 'Browser.setWindowBounds') states.push(request?.bounds?.windowState)
+    return { windowId: 1 }
+  }) as Send
+  const frame = createFrame(send, '', { x: 0, y: 0, width: 360, height: 240 }, {})
+  frame.maximize()
+  frame.show()
+  await new Promise(setImmediate)
+  expect(states).toEqual(['maximized', 'maximized'])
+})

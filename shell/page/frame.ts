@@ -104,6 +104,9 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     applyBounds,
     getBounds: () => ({ ...bounds }),
     show() {
+      // By way of the normal state it would shrink for a moment.
+      if (!hidden && current === 'maximized' && wanted === current)
+        return void set({ windowState: current })
       const isMovedAway = current === 'minimized' && hasNewBounds
       hasNewBounds = false
       hidden = false
