@@ -162,6 +162,10 @@ export function useEngineChart<Kind extends EngineKind>(
     },
     /** Hides the picture at once, and what the data window says of it, until there is something new to show. */
     blank,
+    /** Data that come now replace others of the same content, among which the user may have gone somewhere. */
+    get keepsPlace(): boolean {
+      return !isBlank
+    },
     /** The engine's chart; nothing before there is room for it. */
     get engine(): FacadeOf<Kind> | null {
       return engine

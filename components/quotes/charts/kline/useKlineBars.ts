@@ -49,8 +49,6 @@ export function useKlineBars(
   /** There are no older bars than those. */
   let isWhole = false
   let live: LiveBars | undefined
-  /** The chart has shown them: they come anew at breaks, in the morning, and when the user comes back. */
-  let isKnown = false
   let exrights: ExrightsEntry[] = []
   let look: Partial<KLineDataPacket> = {}
 
@@ -169,7 +167,6 @@ export function useKlineBars(
   function clear() {
     bars = lead = []
     live = undefined
-    isKnown = false
     noteOldest()
     chart.blank()
   }
@@ -197,8 +194,7 @@ export function useKlineBars(
     (engine) => {
       engine.ChangePeriod(enginePeriodOf(props.periodTypeKline))
       engine.ChangeRight(props.right)
-      engine.SetData({ ...packet(held()), lead: lead.length, keepsPlace: isKnown })
-      isKnown = true
+      engine.SetData({ ...packet(held()), lead: lead.length, keepsPlace: chart.keepsPlace })
     },
     () => props.isShown,
   )
