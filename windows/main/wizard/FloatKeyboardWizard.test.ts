@@ -39,6 +39,26 @@ it('keeps what was entered from a press elsewhere, until its user has given the 
   wizard.unmount()
 })
 
+it('closes after a press elsewhere once nothing is found, unless its user types on', async () => {
+  setActivePinia(createPinia())
+  const wizard = mount(FloatKeyboardWizard, { attachTo: document.body })
+  const enterAndLeave = async (text: string) => {
+    await wizard.get('input').setValue(text)
+    await wizard.get('input').trigger('keydown', { key: 'Enter' })
+    document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }))
+    return getWizardData.mock.lastCall![1] as (found: object[]) => void
+  }
+  const answer = await enterAndLeave('9')
+  await wizard.get('input').setValue('8')
+  answer([])
+  await flushPromises()
+  expect(wizard.emitted('close')).toBeUndefined()
+  ;(await enterAndLeave('7'))([])
+  await flushPromises()
+  expect(wizard.emitted('close')).toHaveLength(1)
+  wizard.unmount()
+})
+
 it.each([
   [
     'brings the second of two codes to the front, over a tab that was clicked between them',
