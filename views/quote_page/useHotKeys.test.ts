@@ -30,5 +30,5 @@ it('stays with the chart that F5 has changed while material was looked up', asyn
   answer([{ gilcode: '600519.SH', secucategoryone: 110000, secucategorytwo: 1, secuMarket: 83 }])
   await flushPromises()
   expect(pressF5).toHaveBeenCalledOnce()
-  expect(publish).not.toHaveBeenCalled()
+  expect(publish.mock.calls).toEqual([['vyr/main/tab/create', { code: '10100' }]])
 })

@@ -1,11 +1,10 @@
-import { HISTORY_DEALS } from '@/app_shell/functions/functionCodes'
+import { HISTORY_DEALS, QUOTE } from '@/app_shell/functions/functionCodes'
 import {
   jumpToPriceDistribution,
   jumpToTickDetial,
   openMultipleShares,
   openView,
 } from '@/app_shell/jumps/jumps'
-import { beginJump } from '@/app_shell/jumps/order'
 import { digitWithAlt } from '@/app_shell/keys/commands'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
@@ -34,7 +33,7 @@ export interface HotKeyTargets {
 export function useHotKeys({ security, chartType, period, charts }: HotKeyTargets) {
   /** Who goes on with the chart stays with it: what he asked for before, such as material, may be late. */
   function changeChart() {
-    beginJump()
+    void openView(QUOTE)
     charts()?.pressF5?.()
   }
 
