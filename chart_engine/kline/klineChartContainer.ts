@@ -168,8 +168,10 @@ export class KLineChartContainer
     const Stock = { Symbol: this.Symbol, Name: this.Name }
     const payload = { HistoryData: this.shownSeries, Stock }
     this.mapEvent.fireWithRegistration(EVENT.RECV_HISTROY_DATA, payload, this)
-    // The host's page may be shorter than the screen. It may also have given the few bars all the room by now.
-    if (this.mainLength && showsAll(this.viewport, this.mainLength)) this.history.viewMoved()
+    // The host's page may be shorter than the screen, or end where the user is. It may also have given the few bars all
+    // the room by now.
+    if (this.mainLength && (place || showsAll(this.viewport, this.mainLength)))
+      this.history.viewMoved()
   }
 
   /** The shown bars changed: what is computed from them follows; the view stays. */

@@ -123,3 +123,13 @@ test('the cross keeps its bar while older ones fill the view, and the box beside
   expect(chart.cursorRecord!.Date).toBe(cursorRecord!.Date)
   expect(tooltip.element.style.display).toBe('none')
 })
+
+test('bars that come anew without the older ones ask for them where the user is', () => {
+  const chart = open(whole, 5000)
+  goBack(DAYS - 250)(chart)
+  const { Date } = chart.SourceData!.Data[chart.viewport.offset]!
+  chart.SetData({ ...whole, data: whole.data!.slice(50), keepsPlace: true })
+  wait()
+  const { Data } = chart.SourceData!
+  expect([Data.length, Data[chart.viewport.offset]!.Date]).toEqual([DAYS + 200, Date])
+})

@@ -104,6 +104,22 @@ export async function askLedHistory(
   return { ...own, lead: lead.slice(-LEAD) }
 }
 
+/** A history that has a bar: more new ones than were asked for may have taken its place meanwhile. */
+export async function reachBack(
+  history: Promise<BarHistory>,
+  subject: BarSubject,
+  bar?: KlineBar,
+): Promise<BarHistory> {
+  const { bars, ...rest } = await history
+  let [first] = bars
+  while (bar && first && stampOf(first) > stampOf(bar)) {
+    const older = await askOlderBars(subject, first)
+    bars.unshift(...older)
+    ;[first] = older
+  }
+  return { bars, ...rest }
+}
+
 const withoutExrights = [IsGlobalForeignCurrency, IsInterbankBond, isExchangeBond]
 
 export async function askExrights({ security, source }: BarSubject): Promise<ExrightsEntry[]> {

@@ -3,6 +3,7 @@ import { useChartStore } from '@/app_shell/store/chart'
 import { logFailure } from '@/app_shell/utils/logFailure'
 import type { ExrightsEntry, KLineDataPacket } from '@/chart_engine'
 import type { SnapshotRecord } from '@/contract/security'
+import { isNewestInView } from '@/chart_engine/viewport'
 import { Feature } from '@/dictionaries/features'
 import { sharesPerLot } from '@/dictionaries/market/comparison'
 import { IsFund } from '@/dictionaries/market/recordTests'
@@ -22,6 +23,7 @@ import {
   askOlderBars,
   liveBarsOf,
   needsExrights,
+  reachBack,
   type BarHistory,
   type BarSubject,
 } from './barHistory'
@@ -44,6 +46,8 @@ export function useKlineBars(
 ) {
   const choices = useChartStore()
   let bars: KlineBar[] = []
+  /** What they are of; nothing for a range. The next security or period is asked for before they are gone. */
+  let owner = ''
   /** Older bars that nobody has gone back to: the indicators begin there. */
   let lead: KlineBar[] = []
   /** There are no older bars than those. */
@@ -72,13 +76,25 @@ export function useKlineBars(
     period: props.periodTypeKline,
     right: props.right,
   })
+  const inputs = () => [props.periodTypeKline, props.right, source.value.businessType]
+  const ownerNow = () => [source.value.key, ...inputs()].join()
+  /** Bars that are about to come anew. */
+  const known = () => (owner === ownerNow() ? bars : [])
+
   function request(asked: BarSubject, load?: RangeLoad, first?: SnapshotRecord) {
     // Years that the user went back to stay, and a new day may join them.
     const { klineRequestCount: least } = props
     if (load || !IsFund(asked.security))
-      return askHistory(asked, load ?? { count: least && Math.max(least, bars.length + 1) })
+      return askHistory(asked, load ?? { count: least && Math.max(least, known().length + 1) })
     // Net values end with the market's date, which only a quote tells.
-    return first && askHistory(asked, { date: first.market_date, start_date: bars[0]?.date })
+    return first && askHistory(asked, { date: first.market_date, start_date: known()[0]?.date })
+  }
+
+  /** The first bar on screen, where the user has gone back. */
+  function place(): KlineBar | undefined {
+    const shown = chart.engine?.REDarorContainer
+    if (!shown || !known().length || isNewestInView(shown.viewport, shown.mainLength)) return
+    return held()[shown.viewport.offset]
   }
 
   async function markExrights(key: string) {
@@ -96,6 +112,7 @@ export function useKlineBars(
     const { stockCodeKey: security, periodTypeKline: period } = props
     const decimals = props.incomePrecision ?? priceDecimals(security, first)
     ;({ bars, exrights, lead = [] } = history)
+    owner = history.lead ? '' : ownerNow()
     isWhole = false
     // Indices of futures are settled too, but their quotes count from the close.
     if (period === Period.Day && history.isCurrent && isPrice(first.prev_settlement))
@@ -177,13 +194,15 @@ export function useKlineBars(
     period: () => props.periodTypeKline,
     rows: () => bars,
     codes: () => quotedKey(props.stockCodeKey, source.value),
-    inputs: () => [props.periodTypeKline, props.right, source.value.businessType],
+    inputs,
     keepsWhenHidden: true,
     reloadsAtClose: true,
     patience: props.description.kind === 'FUND' ? ESTIMATE_PATIENCE : undefined,
     request(load, first) {
       const history = request(subject(), load, first)
-      return history && load ? askLedHistory(history, subject(), load) : history
+      return history && load
+        ? askLedHistory(history, subject(), load)
+        : history && reachBack(history, subject(), place())
     },
     show,
     merge,
