@@ -139,19 +139,26 @@ export async function openDeepMaterialByHscode(
 /** ".../thematic/stock/600000.SH?x=1" → "600000.SH" */
 export const gilCodeOf = (address: string) => /.*thematic\/[^/]*\/([^/?]+)/.exec(address)?.[1]
 
-/** From the material on a security back to its quotes. */
-export async function jumpToQuoteFromDeepMaterial() {
-  if (!(await nextSecurity.arrived())) return
+/** Answers whether there are any: the page may be about something else, or the user gone on. */
+async function openQuoteOfPage() {
   const isNewest = beginJump(QUOTE)
   const page = [...document.querySelectorAll('.main-tab-content')]
     .filter(isWebview)
     .find(isDisplayed)
   const gilCode = page && gilCodeOf(await readerAddress(page))
-  if (!gilCode) return
+  if (!gilCode) return false
   const { cache, plate } = zuf.api.fin
   const [found] = await plate.getSecurityByGilCode(gilCode)
-  if (!found) return
+  if (!found) return false
   const { prod_code, finance_mic, prod_name } = found
   const hq_type_code = (await cache.getHqTypeCode(keyOf({ prod_code, finance_mic }))) ?? ''
-  if (isNewest()) await openQuote({ security: { prod_code, finance_mic, prod_name, hq_type_code } })
+  if (!isNewest()) return false
+  await openQuote({ security: { prod_code, finance_mic, prod_name, hq_type_code } })
+  return true
+}
+
+/** From the material on a security back to its quotes, for which keys that follow are meant. */
+export async function jumpToQuoteFromDeepMaterial() {
+  if (nextSecurity.areComing() && !(await nextSecurity.arrived())) return
+  nextSecurity.follow(openQuoteOfPage())
 }

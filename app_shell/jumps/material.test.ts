@@ -45,6 +45,7 @@ it('leads to the quotes of the page in view, once it is the one that was asked f
   show('600036')
   end(true)
   await jump
+  await nextSecurity.arrived()
   expect(common.stockCodeKey.prod_code).toBe('600036')
 
   // Where nothing is found, the key meant nothing that is here.
@@ -54,6 +55,9 @@ it('leads to the quotes of the page in view, once it is the one that was asked f
   end(false)
   await vain
   expect(common.stockCodeKey.prod_code).toBe('600036')
-  await jumpToQuoteFromDeepMaterial()
+  // What is pressed next, while its code is looked up, is for the quotes.
+  void jumpToQuoteFromDeepMaterial()
+  expect(nextSecurity.isMeant()).toBe(true)
+  await nextSecurity.arrived()
   expect(common.stockCodeKey.prod_code).toBe('600519')
 })
