@@ -86,7 +86,10 @@ export function useSeriesDays(
     inputs: () => [period(), ...sourcesOf(subject.lines)],
     request: () => request(),
     show(history, first) {
-      days = history
+      const [oldest] = history
+      // Years that the user went back to stay.
+      const older = days?.filter(({ date }) => oldest && date < oldest.date) ?? []
+      days = [...older, ...history]
       quoteDecimals = first.tick_size
       display()
     },
