@@ -81,6 +81,9 @@ export function useAwakeWizard() {
       // What was typed there is entered there too, if the wizard is slower to take the keyboard.
       if (eventKeyboard.key === 'Enter') keyboard.enterFirstKey()
       else if (!isHotkey) keyboard.addKeyBoardEvent({ eventKeyboard })
+      // What is pressed next is for what this opens, and an embedded page would keep it.
+      if (isHotkey && document.activeElement instanceof HTMLIFrameElement)
+        document.activeElement.blur()
       // Pressed in an article's window, which would hide what the key has opened, and get the keys that follow.
       if (document.hasFocus()) return
       if (isHotkey || isEntered) void ownWindow.raise()

@@ -139,6 +139,16 @@ it.each([
   },
 )
 
+it('takes the keyboard from an embedded page whose key opens something here', () => {
+  const page = Object.assign(document.createElement('iframe'), { srcdoc: '<p>page</p>' })
+  document.body.append(page)
+  page.focus()
+  forward({ key: 'ArrowDown', keyCode: 40 })
+  expect(document.activeElement).toBe(page)
+  forward({ key: 'F3', keyCode: 114 })
+  expect(document.activeElement).toBe(document.body)
+})
+
 it("leaves the keyboard to an article's window until the code that is typed there is entered, or its user pauses", async () => {
   vi.spyOn(document, 'hasFocus').mockReturnValue(false)
   forward({ key: '6', keyCode: 54 })
