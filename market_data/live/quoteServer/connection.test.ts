@@ -103,6 +103,23 @@ describe('a silent server', () => {
     await vi.advanceTimersByTimeAsync(25_000)
     expect(FakeSocket.all.map(({ isClosed }) => isClosed)).toEqual([true, false])
   })
+
+  const oddFrames = ['null', '{}', '[]', 'busy', '{"head":{"session_prod_code":null}}']
+
+  it.each(oddFrames)('is left when it greets with %s', async (data) => {
+    await vi.advanceTimersByTimeAsync(0)
+    FakeSocket.all[0]!.onmessage!({ data })
+    await vi.advanceTimersByTimeAsync(25_000)
+    expect(FakeSocket.all.map(({ isClosed }) => isClosed)).toEqual([true, false])
+    expect((await connected()).asked()).toEqual(everything)
+  })
+
+  it.each(oddFrames.slice(0, 4))('is left when it answers only %s', async (data) => {
+    const socket = await connected()
+    socket.onmessage!({ data })
+    await vi.advanceTimersByTimeAsync(25_000)
+    expect(socket.isClosed).toBe(true)
+  })
 })
 
 it('moves all codes to a new list of servers', async () => {

@@ -18,7 +18,8 @@ export interface ConnectionOptions {
   address: () => Promise<string>
   /** The server has spoken: it may be asked, and holds nothing yet. */
   onReady: () => void
-  onFrame: (text: string) => void
+  /** Answers whether the text was a frame: nothing else is an answer. */
+  onFrame: (text: string) => boolean
   /** The connection has gone, or did not come up, while the computer is on line. */
   onLost: () => void
 }
@@ -68,15 +69,18 @@ export function createConnection({ address, onReady, onFrame, onLost }: Connecti
 
   function receive(frame: string) {
     receivedAt = Date.now()
+    const dueSince = askedAt
     askedAt = undefined
     if (code === undefined) {
       code = connectionCodeOf(frame)
-      if (code === undefined) return
-      log('websocket接收到第一次数据')
-      reconnects.succeeded()
-      onReady()
+      if (code !== undefined) {
+        log('websocket接收到第一次数据')
+        reconnects.succeeded()
+        onReady()
+      }
     }
-    onFrame(frame)
+    const isAnswer = code !== undefined && onFrame(frame)
+    if (!isAnswer) askedAt = dueSince
   }
 
   function send(funcid: SubscriptionFunction, body: object) {

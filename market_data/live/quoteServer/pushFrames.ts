@@ -99,11 +99,11 @@ export interface PushFrame {
   data?: Record<string, unknown>
 }
 
-/** Nothing for a text that is no frame. */
+/** Nothing for a text that is no frame, or an empty one. */
 export function readFrame(text: string): PushFrame | undefined {
   try {
     const frame: unknown = JSON.parse(text)
-    return isRecord(frame) ? frame : undefined
+    return isRecord(frame) && Object.keys(frame).length ? frame : undefined
   } catch {
     return undefined
   }
@@ -115,7 +115,7 @@ export const kindOfPush = ({ funcid, packet_type }: PushFrame): PushKind =>
 
 /** The number of the connection: 64 bits, so it is read as text and never as a number. */
 export const connectionCodeOf = (frame: string) =>
-  /"session_prod_code":([^,}]+)/i.exec(frame)?.[1]?.trim()
+  /"session_prod_code":(?!\s*(?:null|""))([^,}]+)/i.exec(frame)?.[1]?.trim()
 
 interface ResetNotice {
   finance_mic?: unknown

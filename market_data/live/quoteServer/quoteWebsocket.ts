@@ -33,7 +33,7 @@ export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
 
   function onFrame(text: string) {
     const frame = readFrame(text)
-    if (!frame) return
+    if (!frame) return false
     const markets = resetMarketsOf(frame)
     if (markets) {
       log(text)
@@ -41,15 +41,17 @@ export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
     }
     const { funcid, payload, read } = kindOfPush(frame)
     const data = frame.data?.[payload]
-    if (!data) return feed.onAnswer()
-    read(
-      data,
-      (key) => isWanted(funcid, key),
-      (key, record) => {
-        if (funcid === SNAPSHOTS) deliverSnapshot(key, record as SnapshotRecord)
-        else deliver(funcid, key, record)
-      },
-    )
+    if (!data) feed.onAnswer()
+    else
+      read(
+        data,
+        (key) => isWanted(funcid, key),
+        (key, record) => {
+          if (funcid === SNAPSHOTS) deliverSnapshot(key, record as SnapshotRecord)
+          else deliver(funcid, key, record)
+        },
+      )
+    return true
   }
 
   return {
