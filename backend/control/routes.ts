@@ -69,13 +69,17 @@ const controls: Record<string, Control> = {
     return { refused: [...refused] }
   },
 
-  /** `path`, `kind` fail, silence, late, held, cut, halted or noRange, `delay` ms, `times`. Without a path all trouble ends. */
+  /**
+   * `path`, `kind` fail, odd, silence, late, held, cut, halted or noRange, `reply` JSON text for odd, `delay` ms, `times`.
+   * Without a path all trouble ends.
+   */
   trouble({ troubles: { troubles } }, params) {
     const path = text(params, 'path')
     if (!path) return troubles.splice(0)
     const kind = (text(params, 'kind') || 'fail') as Trouble['kind']
     const times = number(params, 'times') || undefined
-    troubles.push({ path, kind, delay: number(params, 'delay', 3000), times })
+    const reply: unknown = JSON.parse(text(params, 'reply') || 'null')
+    troubles.push({ path, kind, reply, delay: number(params, 'delay', 3000), times })
     return troubles
   },
 

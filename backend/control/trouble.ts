@@ -7,10 +7,12 @@ export interface Trouble {
   /** The beginning of the paths that it hits. */
   path: string
   /**
-   * What is "held" waits to be released. The others are for files: "cut" breaks off half-way, "halted" waits there to
-   * be released, and "noRange" sends the whole whatever was asked.
+   * What is "held" waits to be released, and "odd" answers something else. The others are for files: "cut" breaks off
+   * half-way, "halted" waits there to be released, and "noRange" sends the whole whatever was asked.
    */
-  kind: 'fail' | 'silence' | 'late' | 'held' | 'cut' | 'halted' | 'noRange'
+  kind: 'fail' | 'odd' | 'silence' | 'late' | 'held' | 'cut' | 'halted' | 'noRange'
+  /** For what is odd. */
+  reply?: unknown
   /** Milliseconds, for what comes late. */
   delay?: number
   /** How many calls it hits; without a number all of them. */
@@ -92,6 +94,7 @@ export function createTroubles() {
     // Nobody reads the body of a file or a page for a refusal.
     if (trouble?.kind === 'fail')
       return /^\/(files|web)\//.test(call.path) ? new Streamed(500) : failure
+    if (trouble?.kind === 'odd') return trouble.reply
     if (trouble?.kind === 'silence') return noAnswer
     if (trouble?.kind === 'late') await wait(trouble.delay ?? 3000)
     if (trouble?.kind === 'held') await hold()

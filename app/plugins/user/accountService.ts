@@ -1,4 +1,5 @@
 import type { AccountResponse } from '@/contract/account'
+import { isRecord } from '@/contract/kinds'
 import { addressIn, type ServerList } from '@/contract/servers'
 import { net } from '../../runtime/net'
 import { encryptBody, getSignature, rsaEncryptTwo } from './encryption'
@@ -65,12 +66,14 @@ export async function post<Reply = AccountResponse>(
   body: object,
   headers: Record<string, string> = {},
 ): Promise<Reply> {
-  return net.fetch<Reply>(address + path, {
+  const reply = await net.fetch<Reply>(address + path, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', ...headers },
     body: JSON.stringify(body),
     type: 'json',
   })
+  if (!isRecord(reply)) throw new Error(`The account service sent no record from ${path}`)
+  return reply
 }
 
 /** Posts a body that holds credentials. */

@@ -1,5 +1,5 @@
 import type { LoginResult } from '@/contract/account'
-import { toJsonText } from '@/contract/kinds'
+import { isRecord, toJsonText } from '@/contract/kinds'
 import { platform } from '../../runtime/platform'
 import { readAuthorities } from './authorities'
 
@@ -11,14 +11,23 @@ export const accessToken = () => result?.access_token ?? null
 export const authorization = () => (result ? `Bearer ${result.access_token}` : null)
 export const resultText = () => result && toJsonText(result)
 
+export type Renewal = Pick<LoginResult, 'access_token' | 'refresh_token' | 'loginAppKey'>
+
+const isFilled = (value: unknown) => typeof value === 'string' && value !== ''
+
+/** Whatever lacks a token would end the sign-in that it takes the place of. */
+export const isRenewal = (sent: unknown): sent is Renewal =>
+  isRecord(sent) && isFilled(sent.access_token) && isFilled(sent.refresh_token)
+
+export const isSignIn = (sent: unknown): sent is LoginResult =>
+  isRenewal(sent) && isRecord((sent as Partial<LoginResult>).userInfo)
+
 /** Takes a sign-in over. Pages of our own servers read its token as a parameter. */
 export function adopt(next: LoginResult | undefined) {
-  if (!next) return
+  if (!isSignIn(next)) return
   result = { ...next, authorities: readAuthorities(next.authorities) }
   shareTokens(next)
 }
-
-export type Renewal = Pick<LoginResult, 'access_token' | 'refresh_token' | 'loginAppKey'>
 
 /** Keeps everything of the sign-in but its tokens. */
 export function renew({ access_token, refresh_token, loginAppKey }: Renewal) {

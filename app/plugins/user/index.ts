@@ -20,7 +20,8 @@ import {
   authorization,
   forget,
   heldResult,
-  type Renewal,
+  isRenewal,
+  isSignIn,
   renew,
   resultText,
 } from './heldSession'
@@ -66,8 +67,14 @@ const plainCalls = Object.fromEntries(
 
 const signedIn = new Set([200, 50005, 50011])
 
+/** Whatever else stands in place of a sign-in goes no further: other applications would share it. */
+async function readLogin(answer: Promise<LoginReply>): Promise<LoginReply> {
+  const reply = await answer
+  return isSignIn(reply.data) ? reply : { ...reply, data: undefined }
+}
+
 function adoptReply(reply: LoginReply) {
-  if (signedIn.has(reply?.status)) adopt(reply.data)
+  if (signedIn.has(reply.status)) adopt(reply.data)
   return reply
 }
 
@@ -82,18 +89,20 @@ export const user: UserService = {
     await requireAddress()
     useServerList(await updateServerlist(mainSite))
     const login = () =>
-      postEncrypted<LoginReply>('/zd/login', { ...credentials, clientVersion: applicationVersion })
+      readLogin(postEncrypted('/zd/login', { ...credentials, clientVersion: applicationVersion }))
     return adoptReply(await shared.loginFetch(credentials.loginName, login))
   },
   async ipLogin() {
     await requireAddress()
-    return adoptReply(await postEncrypted('/zd/iplogin', { clientVersion: applicationVersion }))
+    const login = postEncrypted<LoginReply>('/zd/iplogin', { clientVersion: applicationVersion })
+    return adoptReply(await readLogin(login))
   },
   async ssoLogin(request) {
     await requireAddress()
     const { ReqBody, Key } = fromJsonText(request)
     // Only the service can read whose it is, so no shared sign-in can stand in for it.
-    return adoptReply(await shared.loginFetch('', () => post('/zd/ssologin', { ReqBody, Key })))
+    const login = () => readLogin(post('/zd/ssologin', { ReqBody, Key }))
+    return adoptReply(await shared.loginFetch('', login))
   },
 
   async userLogout({ loginName, token }) {
@@ -115,16 +124,18 @@ export const user: UserService = {
     await requireAddress()
     const held = heldResult()
     const body = withPlatform({ refreshToken: held?.refresh_token })
-    const { data, ...rest } = await post<AccountResponse<Renewal>>('/refreshtoken', body, {
+    const { data, ...rest } = await post<AccountResponse>('/refreshtoken', body, {
       Authorization: authorization() ?? '',
     })
-    const renewed = rest.status === 200 && data
-    void logger.log(`刷新token返回值: ${JSON.stringify(rest)}`, renewed ? 'info' : 'warn')
+    const isAccepted = rest.status === 200
+    const isRenewed = isAccepted && isRenewal(data)
+    void logger.log(`刷新token返回值: ${JSON.stringify(rest)}`, isRenewed ? 'info' : 'warn')
     // Somebody else may have signed in meanwhile.
-    if (renewed && heldResult()?.userInfo === held?.userInfo) renew(data)
+    if (isRenewed && heldResult()?.userInfo === held?.userInfo) renew(data)
     return toJsonText({
       msg: rest.msg,
-      status: rest.status,
+      // Whoever hears 200 counts on new tokens.
+      status: isAccepted && !isRenewed ? undefined : rest.status,
       accessToken: heldResult()?.access_token,
     })
   },
@@ -182,6 +193,7 @@ export const user: UserService = {
 
 /** A sign-in that the server does not confirm is not held, also when the server cannot be asked. */
 async function resume(result: LoginResult | undefined): Promise<LoginResult | undefined> {
+  if (!isSignIn(result)) return undefined
   adopt(result)
   let isKnown = false
   try {
