@@ -10,6 +10,7 @@ import type { Page } from 'puppeteer-core'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import { WebSocketServer } from 'ws'
 import { startBackend } from '@/backend'
+import { inDialog } from '../support/hands'
 import { startTerminal, type Terminal, type TerminalOptions } from '../support/terminal'
 
 const password = 'Terminal-2026'
@@ -31,6 +32,15 @@ async function callsSince() {
   const calls = await control<{ path: string; params: object }[]>('log', { clear: 1 })
   return calls.map(({ path, params }) => ({ name: path.split('/').pop(), params }))
 }
+
+/** Has the account service give another answer: the next time, or every time. */
+const answerOddly = (call: string, reply: object, times = '') =>
+  control('trouble', {
+    path: `/usercenter/auth/${call}`,
+    kind: 'odd',
+    reply: JSON.stringify(reply),
+    times,
+  })
 
 const field = (placeholder: string) => page.locator(`[placeholder="${placeholder}"]`)
 const press = (caption: string) => page.locator(`button::-p-text(${caption})`).click()
@@ -77,6 +87,33 @@ describe('an accepted sign-in', () => {
     expect(await askForLog()).toBe(401)
     await page.evaluate(() => zuf.api.user.refreshToken())
     expect(await askForLog()).toBe(200)
+
+    await answerOddly('refreshtoken', { status: 200, data: {} }, '1')
+    const renew = () => page.evaluate(async () => JSON.parse(await zuf.api.user.refreshToken()))
+    expect((await renew()).status).toBeUndefined()
+    expect(await askForLog()).toBe(200)
+    expect((await renew()).status).toBe(200)
+  })
+
+  it('offers a new sign-in for as long as the service does not know the old one', async () => {
+    const renew = () =>
+      page.evaluate(`(async () => {
+        const { $pinia } = document.querySelector('#app').__vue_app__.config.globalProperties
+        for (const status of ['OFFLINE', 'ONLINE']) {
+          $pinia._s.get('common').changeNetworkStatus(status)
+          await new Promise(requestAnimationFrame)
+        }
+      })()`)
+    await answerOddly('refreshtoken', { status: 401, msg: '登录已过期' })
+    await renew()
+    await inDialog(page, '提示').seen('登录已失效')
+    await inDialog(page, '提示').press('确定')
+    await press('重新登录')
+    await inDialog(page, '提示').press('取消')
+
+    await control('trouble')
+    await renew()
+    await page.waitForFunction(() => !document.body.innerText.includes('重新登录'))
   })
 })
 
@@ -92,6 +129,10 @@ describe('the forms', () => {
     await control('trouble', { path: '/usercenter/auth/zd/serverlist', kind: 'fail', times: 1 })
     await press('登 录')
     await seen('连接服务器失败，请检查网络')
+
+    await answerOddly('zd/login', { status: 200, data: { userInfo: {}, access_token: null } }, '1')
+    await press('登 录')
+    await seen('服务器无法处理请求')
 
     await tick('同意')
     await press('登 录')

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { isWeb } from '@/app_shell/flags'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { logFailure } from '@/app_shell/utils/logFailure'
 import { within } from '@/app_shell/utils/timing'
@@ -39,6 +40,13 @@ export const signOut = () => (ending ??= tellAccountService().catch(warn).then(r
 export async function signOutAndExit() {
   await signOut()
   await zuf.api.tool.exitApp()
+}
+
+/** Signs out and begins at the sign-in page. */
+export async function signInAnew() {
+  if (isWeb) return signOutAndExit()
+  await signOut()
+  await zuf.api.tool.relaunchApp()
 }
 
 /** The account service has ended the session itself: the user learns why, and the terminal ends. */

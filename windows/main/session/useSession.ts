@@ -2,13 +2,14 @@ import { onScopeDispose } from 'vue'
 import { parseRecord } from '@/contract/parseRecord'
 import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
-import { keepTokenFresh, refreshToken } from '@/market_data/tokenRefresh'
+import { keepTokenFresh, refreshToken, type SignInState } from '@/market_data/tokenRefresh'
 import { serverAddress } from '../addresses/hosts'
 import { openDialogs } from '../dialogs/openDialog'
 import { forgetAuthorities, readSignIn } from '../rights/authorities'
 import { tabList } from '../tabs/mainTabs'
 import { beginSession, exitSignedOut, signOut } from './endSession'
 import { useReconnectingSocket } from './reconnectingSocket'
+import { setSignInUnknown } from './unknownSignIn'
 
 const OTHER_DEVICE = '当前用户已在其他设备登录，如需继续使用请重新登录！'
 
@@ -24,12 +25,15 @@ function end(reason: string) {
   exitSignedOut(reason)
 }
 
-const signedInElsewhere = () => end(OTHER_DEVICE)
+function followSignIn(state: SignInState) {
+  setSignInUnknown(state === 'unknown')
+  if (state === 'replaced') end(OTHER_DEVICE)
+}
 
 /** Keeps the user signed in for as long as the account service lets them, and signs them out with the window. */
 export function useSession() {
   beginSession()
-  onScopeDispose(keepTokenFresh(signedInElsewhere))
+  onScopeDispose(keepTokenFresh(followSignIn))
 
   useReconnectingSocket({
     name: '实时踢人websocket',
@@ -46,12 +50,13 @@ export function useSession() {
       const sentence = reasons[content]
       if (sentence) end(sentence)
     },
-    renew: () => refreshToken(signedInElsewhere),
+    renew: () => refreshToken(followSignIn),
   })
 
   onScopeDispose(() => {
     tabList.clear()
     forgetAuthorities()
+    setSignInUnknown(false)
   })
 
   void zuf.api.platform.getWindowById(zuf.id).then((ownWindow) => ownWindow?.on('close', signOut))

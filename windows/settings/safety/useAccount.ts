@@ -1,6 +1,5 @@
 import { shallowRef } from 'vue'
 import type { SessionUser } from '@/contract/account'
-import { isWeb } from '@/app_shell/flags'
 import { storage } from '@/app_shell/storage/pageStorage'
 import { getSignedInUser } from '@/app_shell/storage/userStorage'
 import { zuf } from '@/app_shell/zuf'
@@ -10,15 +9,9 @@ import {
   renameRememberedAccount,
   renewRememberedPassword,
 } from '../../login/signIn/rememberedAccounts'
-import { signOut, signOutAndExit } from '../../main/session/endSession'
+import { signInAnew } from '../../main/session/endSession'
 import CountdownNotice from '../CountdownNotice.vue'
 import type { ContactKind } from './contacts'
-
-async function signInAnew() {
-  if (isWeb) return signOutAndExit()
-  await signOut()
-  await zuf.api.tool.relaunchApp()
-}
 
 /** The signed-in user's account as the service knows it now, and what follows from a change of it. */
 export function useAccount() {
