@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { editedLists, saveEdit, type ListEntry } from '@/app_shell/storage/unsavedEdits'
 import { selectorsOf } from './filter'
 import { interbankScreen } from './screens'
@@ -16,7 +17,8 @@ vi.mock('@/app_shell/storage/pageStorage', () => ({
 vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { sa: { track: calls.track } } }) }))
 vi.mock('@/components/common/dialogs/boxes', () => calls)
 
-const open = () => useCombinations(interbankScreen, () => selectorsOf(true))
+const open = () =>
+  effectScope().run(() => useCombinations(interbankScreen, () => selectorsOf(true)))!
 const namesOf = ({ state }: ReturnType<typeof open>) => state.value.working.map(({ name }) => name)
 
 beforeEach(() => {
@@ -58,7 +60,7 @@ it('begins with the default where what is stored is damaged', () => {
 
 it('reports a new combination once, as that', () => {
   open().create()
-  vi.runAllTimers()
+  vi.runOnlyPendingTimers()
   expect(calls.track.mock.calls.flat()).toMatchObject([
     {
       eventName: 'cfetsbond_portfolio_screening',
@@ -67,4 +69,14 @@ it('reports a new combination once, as that', () => {
       region: '无',
     },
   ])
+})
+
+it('a board that is left open takes in the bonds of a new year, and keeps its place on other days', () => {
+  vi.setSystemTime(new Date(2026, 11, 30, 12))
+  const { filterParams } = open()
+  const before = filterParams.value
+  vi.advanceTimersByTime(86_400_000)
+  expect(filterParams.value).toBe(before)
+  vi.advanceTimersByTime(86_400_000)
+  expect([before.Time.at(-1), filterParams.value.Time.at(-1)]).toEqual([2026, 2027])
 })

@@ -6,6 +6,7 @@ import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { debounce } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
 import { freeTemplateName, MOST_TEMPLATES } from '@/components/analysis/templates'
+import { useAsOfToday } from '@/components/common/dates/useTimeRange'
 import { showMessageBox, showNameInputBox } from '@/components/common/dialogs/boxes'
 import * as flows from './combinations'
 import {
@@ -13,6 +14,7 @@ import {
   allBondsFilter,
   paramsOf,
   recordOf,
+  thisYear,
   type SearchData,
   type Selector,
 } from './filter'
@@ -41,7 +43,13 @@ export function useCombinations(
   const current = computed(() => flows.currentOf(state.value))
   const names = () => state.value.working.map(({ name }) => name)
   const shown = shallowRef(current.value.searchData)
-  const filterParams = shallowRef(paramsOf(shown.value, isCFETS))
+  const asked = shallowRef(shown.value)
+  // A new record sends the boards to their top: a new day alone gives them none.
+  const year = useAsOfToday(thisYear)
+  const filterParams = computed(() => {
+    void year.value
+    return paramsOf(asked.value, isCFETS)
+  })
 
   function apply(next: flows.Combinations) {
     // Edit and combinations are written together: an edit that is back after a crash would replace the saved one.
@@ -66,7 +74,7 @@ export function useCombinations(
 
   function query(data = shown.value, operation = '查询') {
     shown.value = data
-    filterParams.value = paramsOf(data, isCFETS)
+    asked.value = { ...data }
     reportScreening(operation, recordOf(data, isCFETS))
   }
 

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import type { StockCodeKey } from '@/contract/security'
 import { modes } from './choices'
@@ -109,4 +109,16 @@ it('prices with what is still being loaded of the underlying', async () => {
   void calculator.choose({ security: security as StockCodeKey })
   await calculator.calculate()
   expect(server.priceOption.mock.lastCall).toMatchObject([{ qsp_option_spot_px: 39 }])
+})
+
+it.each([
+  ['2026-12-31', '2027-01-01'],
+  ['2026-12-30', '2026-12-30'],
+])('on the last day of a year %s is to be priced, after midnight %s', async (chosen, expected) => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 31, 23, 58) })
+  onTestFinished(() => void vi.useRealTimers())
+  const { paramInfo } = effectScope().run(useCalculator)!
+  paramInfo.startDate = chosen
+  await vi.advanceTimersByTimeAsync(180_000)
+  expect(paramInfo.startDate).toBe(expected)
 })

@@ -2,10 +2,12 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useStored } from '@/app_shell/storage/useStored'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { logFailure } from '@/app_shell/utils/logFailure'
+import { useAsOfToday } from '@/components/common/dates/useTimeRange'
 import { latestOnly } from '@/components/common/load/latestOnly'
 import { isCurrency } from '@/components/quotes/charts/menus/classes'
 import type { StockCodeKey } from '@/contract/security'
 import { handleFloatingNumber } from '@/dictionaries/format/numbers'
+import { todayYmd } from '@/dictionaries/time/dates'
 import {
   DEFAULT_CURVE,
   modelsOf,
@@ -22,6 +24,9 @@ export const NO_UNDERLYING = '标的名称不能为空'
 /** The terms of one option as the user describes it, and what the server makes of them. */
 export function useCalculator() {
   const paramInfo = reactive(defaultParameters())
+  watch(useAsOfToday(todayYmd), (today, before) => {
+    if (paramInfo.startDate === before) paramInfo.startDate = today
+  })
   const mode = shallowRef(modes[0]!)
   /** An underlying that was searched for, or a listed option. */
   const chosen = shallowRef<{ security?: StockCodeKey; option?: Subject['underlying'] }>({})
