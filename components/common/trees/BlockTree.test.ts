@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { pause } from '@/app_shell/utils/timing'
 import { setWidgetHost } from '../host'
 import { quietHost } from '../quietHost'
 import BlockTree from './BlockTree.vue'
@@ -48,6 +49,23 @@ test('a found sector opens although its place in the tree cannot be had', async 
   await tree.get('.results li').trigger('click')
   await vi.advanceTimersByTimeAsync(0)
   expect(tree.emitted('changeSelected')).toMatchObject([[{ id: 7, name: '银行' }]])
+})
+
+test('Enter before the answer opens the first sector that is found, and none for another text', async () => {
+  const findSectors = async (name: string) => {
+    await pause(100)
+    return [{ sectornum: name.length, parentsectornum: 1, prod_name: name }]
+  }
+  setWidgetHost({ ...quietHost, sectorChildren, findSectors })
+  const tree = mount(BlockTree)
+  const input = tree.get('input')
+  for (const text of ['银', '银行']) {
+    await input.setValue(text)
+    await input.trigger('keydown', { key: 'Enter' })
+  }
+  await vi.advanceTimersByTimeAsync(100)
+  expect(tree.emitted('changeSelected')).toMatchObject([[{ id: 2, name: '银行' }]])
+  expect(input.element.value).toBe('')
 })
 
 test('a sector that is left out is missing on the level that is loaded, not below it', async () => {

@@ -11,25 +11,33 @@ export function useSectorSearch(found: (sector: SectorNode) => void) {
   /** Stands in place of results, once there is an answer without any. */
   const notice = ref('')
   const list = useShortList(() => results.value, 5)
+  /** Enter was pressed before the answer. */
+  let isAwaited = false
 
   watch(text, async (wanted) => {
     results.value = []
     notice.value = ''
+    isAwaited = false
     if (!wanted) return
     const sectors = await host.findSectors(inUsualWidth(wanted)).catch(() => undefined)
     if (text.value !== wanted) return
     results.value = sectors?.map(toNode) ?? []
     notice.value = sectors ? '未找到匹配项' : '搜索失败，请稍后重试'
+    if (isAwaited) enter(results.value[0])
   })
 
-  async function take(result?: SectorNode) {
+  async function take(result: SectorNode) {
     text.value = ''
-    if (!result) return
     // What was found is enough to go there; only its place in the tree may be missing.
     const sector = result.parentId
       ? undefined
       : await host.sectorInfo(result.id).catch(() => undefined)
     found(sector ? toNode(sector) : result)
+  }
+
+  function enter(result?: SectorNode) {
+    isAwaited = !result
+    if (result) void take(result)
   }
 
   /** The results cover the tree for as long as there is a text. */
@@ -41,7 +49,7 @@ export function useSectorSearch(found: (sector: SectorNode) => void) {
     // Without a search, Escape is for the dialog around the tree.
     if (event.key === 'Escape' && !text.value) return
     event.stopPropagation()
-    list.onKey(event, { Enter: take, Escape: leave })
+    list.onKey(event, { Enter: enter, Escape: leave })
   }
 
   return { text, notice, list, take, leave, onKey }
