@@ -55,7 +55,7 @@ async function toMenus(entries: readonly FavoriteMenuEntry[]): Promise<MenuNode[
 const announce = () => announceCollection(collectionOf(favorites))
 
 async function toggle(menu: MenuNode) {
-  if (!recordId) await storedOnServer.initCollect()
+  if (!recordId || isUnreadable) await storedOnServer.initCollect()
   if (isUnreadable) throw new Error('The stored favourites cannot be read and are left as they are')
   const rest = favorites.filter((each) => String(each.functionId) !== String(menu.functionId))
   const next = rest.length < favorites.length ? rest : [...favorites, menu]

@@ -4,10 +4,13 @@ import { base64Decode, base64Encode } from '../utils/base64Utils'
 
 export const encodeIds = (ids: readonly string[]) => (ids.length ? base64Encode(ids.join(',')) : '')
 
-export const decodeIds = (value?: string | null) =>
-  base64Decode(value ?? '')
-    .split(',')
-    .filter(Boolean)
+/** Fails for what no client has written: who took it for an empty list would write over it. */
+export function decodeIds(value?: string | null): string[] {
+  if (!value) return []
+  const text = base64Decode(value)
+  if (!/^[\x20-\x7e]+$/.test(text)) throw new Error('The stored ids cannot be read')
+  return text.split(',').filter(Boolean)
+}
 
 /**
  * The new order of a list's ids. An id whose security could not be looked up is unknown to the screens

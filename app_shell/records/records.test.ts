@@ -90,7 +90,7 @@ test('a reordered list keeps its order, and the security that a look-up missed',
 })
 
 test('a damaged record keeps no other from the user', async () => {
-  post.mockResolvedValueOnce({ code: 200, data: { items: [null, stored] } })
+  post.mockResolvedValue({ code: 200, data: { items: [null, stored] } })
   const lists = useOptionalsStore()
   expect(await lists.getData()).toBe(true)
   expect(lists.data.default!.items).toHaveLength(3)
@@ -145,18 +145,29 @@ test('a list shows its new name at once, and keeps its key when it is loaded aga
   expect(await lists.addGroup({ groupName: '银行' })).toBe('custom银行#2')
 })
 
-/** A service that keeps what it is told. What it is asked for is read at once, and answered after `hold.until`. */
+let lastId = 100
+
+/**
+ * A service that keeps what it is told. What it is asked for is read at once, and answered after `hold.until`; `odd`
+ * holds answers that come in place of its own.
+ */
 function serve(...items: { id: string; name: string; value?: string | null }[]) {
   const hold = { until: Promise.resolve() as Promise<unknown> }
-  post.mockImplementation(async (_, { type, id, name, value }) => {
-    if (type === 3) items.find((each) => each.id === id)!.value = value
-    if (type === 4) items.push({ id: `${items.length + 1}`, name, value })
-    if (type !== 1) return { code: 200, data: items.length }
-    const data = structuredClone({ items })
-    await hold.until
-    return { code: 200, data }
+  const odd: unknown[] = []
+  function answer(type: number, { id, name, value }: Partial<(typeof items)[0]>) {
+    const index = items.findIndex((each) => each.id === id)
+    if (type === 2) items.splice(index, 1)
+    if (type === 3) items[index]!.value = value
+    if (type === 4) items.push({ id: `${++lastId}`, name: name!, value })
+    return { code: 200, data: type === 1 ? structuredClone({ items }) : `${lastId}` }
+  }
+  post.mockImplementation(async (_, { type, ...fields }) => {
+    const own = answer(type, fields)
+    const sent = odd.length ? odd.shift() : own
+    if (type === 1) await hold.until
+    return sent
   })
-  return { items, hold }
+  return { items, hold, odd }
 }
 
 const add = (id: string, groupId?: string) =>
@@ -201,4 +212,56 @@ test('a bad list takes no other away, loses nothing, and is looked up again', as
   await vi.advanceTimersByTimeAsync(2_000)
   vi.useRealTimers()
   expect(lengths()).toEqual([3, 2, 0])
+})
+
+const oddLists = [
+  null,
+  {},
+  { code: 200 },
+  ...[null, [], {}, 'busy', { items: null }, { items: [] }, { items: [null] }].map((data) => ({
+    code: 200,
+    data,
+  })),
+  ...[undefined, null, '', 'busy', 5, {}].map((value) => ({
+    code: 200,
+    data: { items: [{ ...stored, value }] },
+  })),
+  { code: 200, data: { items: [{ id: stored.id, value: stored.value }] } },
+]
+
+test.each(oddLists)('one answer such as %j costs no watch list', async (answer) => {
+  vi.useFakeTimers()
+  const { items, odd } = serve({ ...stored })
+  odd.push(answer)
+  const lists = useOptionalsStore()
+  void lists.getData()
+  await vi.advanceTimersByTimeAsync(2_000)
+  vi.useRealTimers()
+  expect(lists.data.default!.items).toHaveLength(3)
+  await add('5')
+  expect(items).toEqual([{ ...stored, value: encodeIds(['1', '2', '3', '4', '5']) }])
+})
+
+test('an emptied default list is filled again; one that cannot be read is left as it is', async () => {
+  const { items } = serve(
+    { id: '1', name: '自选股', value: '' },
+    { id: '2', name: '银行', value: 'busy' },
+  )
+  await useOptionalsStore().getData()
+  expect(decodeIds(items[0]!.value)).toHaveLength(5)
+  await expect(add('5', 'custom银行')).rejects.toThrow('left as it is')
+  expect(items[1]!.value).toBe('busy')
+})
+
+test('a write whose answer is odd is not made twice', async () => {
+  const { items, odd } = serve({ ...stored })
+  const lists = useOptionalsStore()
+  await lists.getData()
+  odd.push({})
+  const groupId = await lists.addGroup({ groupName: '银行' })
+  await add('5', groupId)
+  expect(items.map(({ name }) => name)).toEqual(['自选股', '银行'])
+  odd.push(null)
+  await lists.deleteGroup({ items: [groupId] })
+  expect([items.length, Object.keys(lists.data)]).toEqual([1, ['default']])
 })

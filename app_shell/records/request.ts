@@ -1,8 +1,9 @@
-import { isRecord } from '@/contract/kinds'
+import { isRecord, recordsIn } from '@/contract/kinds'
 import type { UserDataRecord } from '@/contract/server'
 import { addressIn } from '@/contract/servers'
 import { readServerList } from '../network/serverList'
 import { findSignIn } from '../network/signIn'
+import { base64Decode } from '../utils/base64Utils'
 import { untilLoaded } from '../utils/untilLoaded'
 
 /** The families of a user's own records. */
@@ -73,17 +74,87 @@ async function send<Data>(
   return reply.data
 }
 
+/** Every stored value is a list of ids or a JSON text: in brackets, both are JSON. */
+function isReadable(value: string) {
+  try {
+    return (JSON.parse(`[${base64Decode(value)}]`) as unknown[]).length > 0
+  } catch {
+    return false
+  }
+}
+
+const isWhole = (record: unknown) =>
+  isRecord(record) && record.name !== undefined && isReadable(record.value as string)
+
 /** The records of one family. Ids are texts: they have more digits than a number holds. */
-export const recordsOf = (family: Family) => ({
-  /** Passes over a damaged record. An answer without a list fails: who took it for an empty one would write anew. */
-  async get() {
-    const { items = [] } = await send<{ items?: UserDataRecord[] }>(family, 'get')
-    return items.filter(isRecord)
-  },
-  /** Answers the new record's id. */
-  add: async (fields: Partial<UserDataRecord>) => String(await send(family, 'add', fields)),
-  /** Fields that are left out stay as they are. */
-  update: (id: string, fields: Partial<UserDataRecord>) =>
-    send<unknown>(family, 'update', { id, ...fields }),
-  delete: (id: string) => send<unknown>(family, 'delete', { id }),
-})
+export function recordsOf(family: Family) {
+  /** The ids of all records that the page has heard of. */
+  const known = new Set<string>()
+
+  async function list() {
+    const { items } = (await send<{ items?: unknown } | null>(family, 'get')) ?? {}
+    const records = recordsIn<UserDataRecord>(items).filter(({ id }) => id)
+    if (!Array.isArray(items) || (items.length && !records.length))
+      throw new Error(`The user records answered no list of ${family.pid}`)
+    return { records, isComplete: items.length > 0 && items.every(isWhole) }
+  }
+
+  /**
+   * Whoever finds nothing stored will write there. So no single answer is believed that something is missing, such as
+   * a record or its value: it is missing when the next one lacks it, too. A damaged record is passed over.
+   */
+  async function get(): Promise<UserDataRecord[]> {
+    const found = new Map<string, UserDataRecord>()
+    for (const isLast of [false, true]) {
+      const { records, isComplete } = await list()
+      for (const record of records) {
+        const id = String(record.id)
+        if (!isWhole(found.get(id))) found.set(id, { ...record, id })
+        known.add(id)
+      }
+      if (isComplete || isLast) break
+    }
+    return [...found.values()]
+  }
+
+  /** What the records are after a write whose answer was lost: the service may have done it all the same. */
+  const lookAfter = (error: unknown) =>
+    get().catch(() => {
+      throw error
+    })
+
+  return {
+    get,
+
+    /** Answers the new record's id. A second try would make a second record, and hide one of them. */
+    async add(fields: Partial<UserDataRecord>): Promise<string> {
+      const earlier = new Set(known)
+      try {
+        const id = await send<unknown>(family, 'add', fields)
+        if (!id || typeof id === 'object') throw new Error(`No id for the new ${family.pid}`)
+        known.add(String(id))
+        return String(id)
+      } catch (error) {
+        const { name = '', value = '' } = fields
+        const added = (await lookAfter(error)).find(
+          (record) =>
+            !earlier.has(record.id) && record.name === name && (record.value ?? '') === value,
+        )
+        if (!added) throw error
+        return added.id
+      }
+    },
+
+    /** Fields that are left out stay as they are. */
+    update: (id: string, fields: Partial<UserDataRecord>) =>
+      send<unknown>(family, 'update', { id, ...fields }),
+
+    async delete(id: string) {
+      try {
+        await send(family, 'delete', { id })
+      } catch (error) {
+        if ((await lookAfter(error)).some((record) => record.id === id)) throw error
+      }
+    },
+  }
+}

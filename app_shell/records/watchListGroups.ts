@@ -13,7 +13,7 @@ export interface OptionalGroup {
   id: string
   name: string
   items: Watched[]
-  /** The service's ids of all securities of the group, in their order. */
+  /** The service's ids of all securities of the group, in their order. None where they cannot be read. */
   ids?: readonly string[]
   /** Securities are missing, because the look-up of their ids has failed. */
   isPartial?: boolean

@@ -32,7 +32,7 @@ async function read(
   { id, name, value }: UserDataRecord,
   shown: readonly OptionalGroup[],
 ): Promise<OptionalGroup> {
-  let ids: string[] = []
+  let ids: string[] | undefined
   try {
     ids = decodeIds(value)
     if (!ids.length && name === DEFAULT_GROUP) {
@@ -42,9 +42,9 @@ async function read(
     return { id, name, ids, items: await lookUp(ids) }
   } catch (error) {
     logFailure(`The watch list ${id} could not be read`, error)
-    const items = inOrder(ids, shown.find((group) => group.id === id)?.items ?? [])
+    const items = inOrder(ids ?? [], shown.find((group) => group.id === id)?.items ?? [])
     // What cannot even be decoded will be no better the next time.
-    return { id, name, ids, items, isPartial: ids.length > 0 }
+    return { id, name, ids, items, isPartial: !!ids }
   }
 }
 
@@ -90,9 +90,10 @@ const storedOnServer = {
 
   /** Writes what a group shall hold, in its order, and answers what it then holds. */
   async save(
-    { id, name, ids: stored = [], items: shown }: OptionalGroup,
+    { id, name, ids: stored, items: shown }: OptionalGroup,
     securities: readonly Watched[],
   ): Promise<Pick<OptionalGroup, 'ids' | 'items'>> {
+    if (!stored) throw new Error(`The watch list ${id} cannot be read and is left as it is`)
     const items = await identify(securities)
     const ids = keepUnknown(stored, new Set(shown.map(idOf)), items.map(idOf))
     await records.update(id, { name, value: encodeIds(ids) })
