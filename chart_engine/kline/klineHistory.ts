@@ -52,13 +52,12 @@ export class KLineHistory {
     return true
   }
 
-  /** Where the user is; nowhere while a range of bars fills the view. */
+  /** Where the user is. */
   get place(): Place | undefined {
     const { viewport, mainLength } = this.chart
-    const { offset, held } = viewport
+    const { offset } = viewport
     const first = this.bars.shown?.Data[offset]
-    if (!first || held?.isRange) return undefined
-    return { first, offset, isNewest: isNewestInView(viewport, mainLength) }
+    return first && { first, offset, isNewest: isNewestInView(viewport, mainLength) }
   }
 
   /** Shows the newest bars, or those of a place, with the cross where it was. */

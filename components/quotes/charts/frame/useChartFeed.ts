@@ -66,7 +66,8 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
     state.value = 'loading'
     setup.clear()
   }
-  watch(codes, expectHistory)
+  // Ahead of the next request, which may ask for as much as is shown.
+  watch(() => [codes(), ...inputs()].join(), expectHistory)
 
   /** Ends the wait for data: not even what was shown before may stay. */
   function giveUp(why: Silence) {
@@ -145,13 +146,7 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
     onSilent: setup.patience === undefined ? giveUp : undefined,
   })
 
-  watch(
-    () => inputs().join(),
-    () => {
-      expectHistory()
-      quotes.restart()
-    },
-  )
+  watch(() => inputs().join(), quotes.restart)
 
   return { state: state as Readonly<Ref<FeedState>>, restart: quotes.restart }
 }

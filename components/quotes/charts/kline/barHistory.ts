@@ -99,7 +99,8 @@ export async function askLedHistory(
   // A week or a longer period may have begun before the range.
   const [first] = own.bars
   const lead = earlier.filter(
-    ({ date }) => first && !isSameBar(enginePeriodOf(period), date, first.date),
+    ({ date }) =>
+      first && date <= first.date && !isSameBar(enginePeriodOf(period), date, first.date),
   )
   return { ...own, lead: lead.slice(-LEAD) }
 }

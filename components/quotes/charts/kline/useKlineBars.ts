@@ -46,8 +46,6 @@ export function useKlineBars(
 ) {
   const choices = useChartStore()
   let bars: KlineBar[] = []
-  /** What they are of; nothing for a range. The next security or period is asked for before they are gone. */
-  let owner = ''
   /** Older bars that nobody has gone back to: the indicators begin there. */
   let lead: KlineBar[] = []
   /** There are no older bars than those. */
@@ -77,23 +75,20 @@ export function useKlineBars(
     right: props.right,
   })
   const inputs = () => [props.periodTypeKline, props.right, source.value.businessType]
-  const ownerNow = () => [source.value.key, ...inputs()].join()
-  /** Bars that are about to come anew. */
-  const known = () => (owner === ownerNow() ? bars : [])
 
   function request(asked: BarSubject, load?: RangeLoad, first?: SnapshotRecord) {
     // Years that the user went back to stay, and a new day may join them.
     const { klineRequestCount: least } = props
     if (load || !IsFund(asked.security))
-      return askHistory(asked, load ?? { count: least && Math.max(least, known().length + 1) })
+      return askHistory(asked, load ?? { count: least && Math.max(least, bars.length + 1) })
     // Net values end with the market's date, which only a quote tells.
-    return first && askHistory(asked, { date: first.market_date, start_date: known()[0]?.date })
+    return first && askHistory(asked, { date: first.market_date, start_date: bars[0]?.date })
   }
 
   /** The first bar on screen, where the user has gone back. */
   function place(): KlineBar | undefined {
     const shown = chart.engine?.REDarorContainer
-    if (!shown || !known().length || isNewestInView(shown.viewport, shown.mainLength)) return
+    if (!shown || !bars.length || isNewestInView(shown.viewport, shown.mainLength)) return
     return held()[shown.viewport.offset]
   }
 
@@ -112,7 +107,6 @@ export function useKlineBars(
     const { stockCodeKey: security, periodTypeKline: period } = props
     const decimals = props.incomePrecision ?? priceDecimals(security, first)
     ;({ bars, exrights, lead = [] } = history)
-    owner = history.lead ? '' : ownerNow()
     isWhole = false
     // Indices of futures are settled too, but their quotes count from the close.
     if (period === Period.Day && history.isCurrent && isPrice(first.prev_settlement))
@@ -199,10 +193,9 @@ export function useKlineBars(
     reloadsAtClose: true,
     patience: props.description.kind === 'FUND' ? ESTIMATE_PATIENCE : undefined,
     request(load, first) {
-      const history = request(subject(), load, first)
-      return history && load
-        ? askLedHistory(history, subject(), load)
-        : history && reachBack(history, subject(), place())
+      const newest = request(subject(), load, first)
+      const history = newest && reachBack(newest, subject(), place())
+      return history && load ? askLedHistory(history, subject(), load) : history
     },
     show,
     merge,

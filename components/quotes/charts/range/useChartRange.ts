@@ -92,9 +92,10 @@ export function useChartRange<History>(chart: EngineChart, setup: RangeSetup<His
     request,
     show({ history, range }, first, signal) {
       tradingDate = first.market_date || undefined
+      // The same dates come again at a break and at the close, while the user may look at a part of them.
+      if (!loaded.value) view.expect(range !== undefined)
       loaded.value = { range, today: today() }
       hasRefused = false
-      view.expect(range !== undefined)
       setup.show(history, first, signal)
       isEmpty.value = setup.rows().length === 0
       if (state().isLocked && !state().lockedDates) lock()
