@@ -12,16 +12,28 @@ beforeEach(() => (home = mkdtempSync(join(tmpdir(), 'sign-in-'))))
 const file = () => join(home, '.config/zive_shared_state.json')
 const entries = async () => JSON.parse(await readFile(file(), 'utf8')) as AuthState[]
 
+/** The folder of one terminal. */
+function createStore(): AuthManagerOptions['own'] {
+  const values = new Map<string, unknown>()
+  return {
+    get: async (key) => values.get(key) as string | undefined,
+    set: async (key, value) => void values.set(key, value),
+  }
+}
+const first = createStore()
+
 const manager = (
   app = 'terminal',
   resume: AuthManagerOptions['resume'] = async (known) => known,
   rsakey: string | null = 'key',
+  own = first,
 ) =>
   new AuthManager({
     app,
     tokenType: 'family',
     rsakey: () => rsakey,
     resume,
+    own,
     home,
     shared: true,
   })
@@ -52,6 +64,21 @@ test('a sibling reuses a sign-in only for its own user, and never ends it', asyn
   expect(await sibling.logoutFetch(server)).toEqual({ success: true })
   expect(server).not.toHaveBeenCalled()
   expect((await stat(file())).mode & 0o777).toBe(0o600)
+})
+
+test('a sign-in is ended by the terminal that began it alone, also after a restart', async () => {
+  await manager().loginFetch('ann', async () => reply('ann'))
+  const logout = vi.fn(async () => ({ status: 200 }))
+  const second = manager('terminal', undefined, undefined, createStore())
+  await second.loginFetch('ann', async () => reply('ann'))
+  await second.logoutFetch(logout)
+  await second.beforeQuitWithoutLogout()
+  expect(logout).not.toHaveBeenCalled()
+  expect(await entries()).toHaveLength(1)
+
+  await manager().logoutFetch(logout)
+  expect(logout).toHaveBeenCalledOnce()
+  expect(await manager().readAuthState()).toEqual([])
 })
 
 test('another user replaces the shared sign-in only once the server has accepted', async () => {

@@ -2,6 +2,7 @@ import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import type { AuthState, LoginReply, LoginResult, LoginStatus } from '@/contract/account'
 import { isRecord } from '@/contract/kinds'
+import type { Storage } from '@/contract/services/runtime'
 
 export interface AuthManagerOptions {
   app: string
@@ -10,9 +11,14 @@ export interface AuthManagerOptions {
   rsakey(): string | null
   /** Takes a shared sign-in over and asks the server about it; nothing when the server has ended it. */
   resume(result: LoginResult | undefined): Promise<LoginResult | undefined>
+  /** What this terminal keeps for itself: a second one of the same user has another folder. */
+  own: Pick<Storage, 'get' | 'set'>
   home?: string
   shared?: boolean
 }
+
+/** Where a terminal notes the time of its latest entry, by which it knows that one again. */
+const WRITTEN = 'sharedSignInWritten'
 
 const staleAfter = 10_000
 const pollEvery = 500
@@ -24,8 +30,8 @@ const isMissing = (error: unknown) =>
 
 /**
  * Keeps the sign-in that sibling applications share in one small file. The first one to sign in
- * takes a lock entry, the others wait for its result; only the application that created a token
- * signs it out. Elsewhere than on Linux the calls go straight to the account service.
+ * takes a lock entry, the others wait for its result; only the terminal that created a token
+ * signs it out, also after a restart. Elsewhere than on Linux the calls go straight to the account service.
  */
 export class AuthManager {
   private readonly path: string
@@ -65,6 +71,8 @@ export class AuthManager {
     const entries = await this.readAuthState()
     const index = entries.findIndex((each) => this.isOwnType(each))
     await this.save(index < 0 ? [...entries, entry] : entries.with(index, entry))
+    // A disk that refuses the note is no reason to sign in unshared: the store holds it until the end.
+    await this.options.own.set(WRITTEN, String(entry.timestamp)).catch(() => undefined)
   }
 
   async deleteAuthState() {
@@ -130,7 +138,7 @@ export class AuthManager {
     }
   }
 
-  /** Signs out at the server only what this application itself signed in. */
+  /** Signs out at the server only what this terminal itself signed in. */
   async logoutFetch<Reply>(logout: () => Promise<Reply>): Promise<Reply | { success: true }> {
     if (!this.shared) return logout()
     const entry = await this.createdEntry().catch(warnOfFile)
@@ -168,7 +176,8 @@ export class AuthManager {
 
   private async createdEntry() {
     const entry = await this.findStateByTokenType()
-    return entry?.app === this.options.app && !this.isOfOtherServer(entry) ? entry : undefined
+    if (entry?.app !== this.options.app || this.isOfOtherServer(entry)) return undefined
+    return String(entry.timestamp) === (await this.options.own.get(WRITTEN)) ? entry : undefined
   }
 
   private isOwnType(entry: AuthState) {

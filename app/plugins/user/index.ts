@@ -3,6 +3,7 @@ import { fromJsonText, type JsonText, toJsonText } from '@/contract/kinds'
 import type { UserService } from '@/contract/services/user'
 import { logger } from '../../runtime/logger'
 import { storedServers } from '../../runtime/sites'
+import { storage } from '../../runtime/storage'
 import { applicationVersion } from '../../version'
 import {
   type AccountCall,
@@ -35,6 +36,7 @@ const shared = new AuthManager({
   tokenType: APP,
   rsakey: () => storedServers().rsakey || null,
   resume,
+  own: storage,
 })
 
 const calls = {
