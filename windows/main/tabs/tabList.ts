@@ -1,4 +1,4 @@
-import { computed, ref, shallowReactive } from 'vue'
+import { computed, shallowReactive, shallowRef, triggerRef } from 'vue'
 import type { Tab, Title } from './tab'
 
 /** A list whose members can be watched one by one; what they hold stays as it is. */
@@ -18,7 +18,7 @@ export function createTabList({ isMainTab = true } = {}) {
     showDeleteTab: true,
     isMainTab,
   })
-  const selectedId = ref<string>()
+  const selectedId = shallowRef<string>()
 
   const find = (id: string | undefined) => tabConfig.tabs.find((tab) => tab.id === id)
   const titleOf = (id: string | undefined) => tabConfig.names.find((title) => title.id === id)
@@ -38,6 +38,8 @@ export function createTabList({ isMainTab = true } = {}) {
     if (!find(id)) return
     bringForward(id)
     selectedId.value = id
+    // Who watches it hears of each choice, also of the tab that is in front already.
+    triggerRef(selectedId)
   }
 
   function add(tab: Tab, { isBehind = false } = {}) {

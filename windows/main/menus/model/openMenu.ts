@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { tabList } from '../../tabs'
+import { tabList } from '../../tabs/mainTabs'
 
 /** The title of the menu row whose drawer is open; -1 when none is. */
 export const activeIndex = ref(-1)
