@@ -131,20 +131,30 @@ async function installEngine() {
   writeFileSync(engineNote, findEngine())
 }
 
-/** What the run with real windows needs, by a program of each package. */
+/** What the runs with real windows need, by a program of each package. */
 const desktopPackages = { Xvfb: 'xvfb', openbox: 'openbox', xdotool: 'xdotool', xprop: 'x11-utils' }
+/** The window managers of GNOME and KDE: not every system has them. */
+const managerPackages = { mutter: 'mutter', kwin_x11: 'kwin-x11' }
 
 const isInstalled = (program) =>
   (process.env.PATH ?? '').split(':').some((folder) => existsSync(`${folder}/${program}`))
 
-export function installDesktop() {
-  if (process.platform !== 'linux') return
-  const missing = Object.entries(desktopPackages)
+const missingOf = (packages) =>
+  Object.entries(packages)
     .filter(([program]) => !isInstalled(program))
     .map(([, name]) => name)
-  if (canInstall()) installSystemPackages(missing)
-  else if (missing.length)
-    console.log(`The test with real windows needs ${missing.join(', ')}: please install.`)
+
+export function installDesktop() {
+  if (process.platform !== 'linux') return
+  if (canInstall()) {
+    attempt(() => installSystemPackages(missingOf({ ...desktopPackages, ...managerPackages })))
+    installSystemPackages(missingOf(desktopPackages))
+  }
+  const needed = missingOf(desktopPackages)
+  if (needed.length)
+    console.log(`The tests with real windows need ${needed.join(', ')}: please install.`)
+  const missing = missingOf(managerPackages)
+  if (missing.length) console.log(`Without ${missing.join(' and ')}, their runs are left out.`)
 }
 
 /** Runs TypeScript that is no part of a program. */

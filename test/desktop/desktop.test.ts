@@ -10,7 +10,7 @@ let desktop: Desktop
 let terminal: Terminal
 let page: Page
 
-const first = async () => (await desktop.windows())[0]!
+const first = () => desktop.first()
 
 const taskBar = async () =>
   (await desktop.windows()).filter(({ states }) => !states.includes('SKIP_TASKBAR'))
@@ -184,10 +184,8 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     void page
       .evaluate(() => zuf.api.platform.showDialog({ type: 'save' }))
       .then((given) => (answer = given))
-    const question = async () =>
-      (await desktop.windows()).find(({ isShown, states }) => isShown && states.includes('MODAL'))
-    await expect.poll(question).toBeTruthy()
-    await desktop.use('windowactivate', '--sync', (await question())!.id)
+    await expect.poll(desktop.question).toBeTruthy()
+    await desktop.use('windowactivate', '--sync', (await desktop.question())!.id)
     // The question is there before it hears keys.
     await expect
       .poll(() => desktop.use('key', 'Escape').then(() => answer))
@@ -212,8 +210,7 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     const other = await terminal.page('newWindow')
     await other.waitForFunction(() => document.hasFocus())
     // A window is there before the keyboard is.
-    const typedInto = async () => Number(await desktop.use('getactivewindow'))
-    await expect.poll(typedInto).toBe(Number((await desktop.windows())[1]!.id))
+    await expect.poll(desktop.typedInto).toBe((await desktop.windows())[1]!.id)
     await desktop.use('key', 'ctrl+m')
     await expect.poll(taskBar).toMatchObject([{ states: [] }, { states: ['HIDDEN'] }])
 
@@ -229,10 +226,9 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
 
   it('comes to the front when the chat opens something in it', async () => {
     await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.show())
-    const typedInto = async () => Number(await desktop.use('getactivewindow'))
-    await expect.poll(typedInto).toBe(Number((await desktop.windows())[1]!.id))
+    await expect.poll(desktop.typedInto).toBe((await desktop.windows())[1]!.id)
     await page.evaluate(() => zuf.api.im.openShare('{"functionCode":""}' as never))
-    await expect.poll(typedInto).toBe(Number((await first()).id))
+    await expect.poll(desktop.typedInto).toBe((await first()).id)
     await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.hide())
   })
 
@@ -288,8 +284,7 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
   it('shows what has happened also when it is covered or minimised, and leaves the keyboard where it was', async () => {
     await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.show())
     const { id, x, y } = (await desktop.windows())[1]!
-    const typedInto = async () => Number(await desktop.use('getactivewindow'))
-    await expect.poll(typedInto).toBe(Number(id))
+    await expect.poll(desktop.typedInto).toBe(id)
     await page.evaluate(`pointed = 0; addEventListener('mousemove', () => pointed++)`)
     const isSeen = async () => {
       for (const across of [200, 210]) await desktop.use('mousemove', x + across, y + 200)
@@ -298,14 +293,14 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     expect(await isSeen()).toBe(false)
     await page.evaluate(async () => (await zuf.api.platform.getWindowById(zuf.id))?.moveTop())
     await expect.poll(isSeen).toBe(true)
-    expect(await typedInto()).toBe(Number(id))
+    expect(await desktop.typedInto()).toBe(id)
 
     await page.evaluate(async () => (await zuf.api.platform.getWindowById(zuf.id))?.minimize())
     await expect.poll(first).toMatchObject({ isShown: false })
     await terminal.control('signout', { loginName: '13800000001' })
     await expect.poll(first).toMatchObject({ isShown: true })
     expect(await terminal.text(page)).toContain('当前用户已在其他设备登录')
-    expect(await typedInto()).toBe(Number(id))
+    expect(await desktop.typedInto()).toBe(id)
     await desktop.use('windowactivate', '--sync', (await first()).id)
     await page.waitForFunction(() => document.hasFocus())
   })

@@ -9,17 +9,24 @@ import { readScreen } from './screen'
 
 export type Desktop = Awaited<ReturnType<typeof startDesktop>>
 
+/** The window managers that a screen can have, and how they start there. */
+const managers = { openbox: [], mutter: ['--x11'], kwin_x11: [] }
+
 /** A screen in memory with a window manager, and the means to look at it and work it as a user would. */
-export async function startDesktop() {
+export async function startDesktop(name: keyof typeof managers = 'openbox') {
   // The server picks a free number and tells it.
   const memory = mkdtempSync(join(tmpdir(), 'screen-'))
   const screen = ['-screen', '0', '1600x900x24', '-fbdir', memory]
   const server = spawn('Xvfb', ['-displayfd', '1', ...screen, '-noreset'])
   const display = `:${String(await once(server.stdout, 'data')).trim()}`
   const env = { ...process.env, DISPLAY: display }
-  const manager = spawn('openbox', { env, stdio: 'ignore' })
+  // Settings and a session of its own: those of whoever runs this would change what it does.
+  const own = { HOME: memory, XDG_CONFIG_HOME: memory, DBUS_SESSION_BUS_ADDRESS: 'disabled:' }
+  const manager = spawn(name, managers[name], { env: { ...env, ...own }, stdio: 'ignore' })
   function stop() {
-    for (const child of [manager, server]) child.kill()
+    // It would write its settings as it ends.
+    manager.kill('SIGKILL')
+    server.kill()
     rmSync(memory, { recursive: true, force: true })
   }
   process.once('exit', stop)
@@ -50,27 +57,43 @@ export async function startDesktop() {
     }
   }
 
-  /** Answers what a property of a window has been from now on: the spy begins with what it is. */
-  async function follow(id: string, property: string) {
-    const spy = spawn('xprop', ['-spy', '-id', id, property], { env })
+  /** Starts another program on this screen; answers what it has told by then. */
+  async function watch(program: string, ...args: string[]) {
+    const child = spawn(program, args, { env })
     let told = ''
-    spy.stdout.on('data', (text) => (told += text))
-    await once(spy.stdout, 'data')
+    child.stdout.on('data', (text) => (told += text))
+    await once(child.stdout, 'data')
     return () => told
   }
+
+  const windowsIn = async (list: string) => idsIn(await run('xprop', '-root', list))
+  /** One that closes meanwhile is none any more. */
+  const windows = async () =>
+    (
+      await Promise.all(
+        (await windowsIn('_NET_CLIENT_LIST')).map((id) => describe(id).catch(() => [])),
+      )
+    ).flat()
 
   return {
     display,
     stop,
-    follow,
+    watch,
+    /** Answers what a property of a window has been from now on: the spy begins with what it is. */
+    follow: (id: string, property: string) => watch('xprop', '-spy', '-id', id, property),
     /** All that the screen shows now. */
     look: () => readScreen(join(memory, 'Xvfb_screen0')),
     /** The mouse and the keyboard. */
     use: (...words: (string | number)[]) => run('xdotool', ...words),
-    /** The windows that are managed, the oldest first. One that closes meanwhile is none any more. */
-    async windows() {
-      const ids = idsIn(await run('xprop', '-root', '_NET_CLIENT_LIST'))
-      return (await Promise.all(ids.map((id) => describe(id).catch(() => [])))).flat()
-    },
+    /** The windows that are managed, the oldest first. */
+    windows,
+    first: async () => (await windows())[0]!,
+    /** The window that hears the keyboard. */
+    typedInto: async () => `0x${Number(await run('xdotool', 'getactivewindow')).toString(16)}`,
+    /** The window that is before all others. */
+    top: async () => (await windowsIn('_NET_CLIENT_LIST_STACKING')).at(-1),
+    /** The window of another program in which the terminal asks for a file. */
+    question: async () =>
+      (await windows()).find(({ isShown, states }) => isShown && states.includes('MODAL')),
   }
 }
