@@ -1,3 +1,5 @@
+import type { Bounds } from '@/contract/window'
+
 export interface Point {
   x: number
   y: number
@@ -9,12 +11,12 @@ export interface NativeWindow {
   readonly id: number
   /** Whether the system puts its frame around the window. */
   setFrame(flag: boolean): void
-  /** Moves the window to a place in pixels of the screen. */
-  moveTo(point: Point): void
   /** Keeps the keyboard from the window for good. */
   refuseFocus(): void
-  /** Whether the task bar and the window switcher show the window. */
-  setListed(flag: boolean): void
+  /** Takes the window from the screen, the task bar and the window switcher. Its page draws nothing, and lives on. */
+  hide(): void
+  /** Brings a hidden window back, to a place in pixels of the screen. */
+  show(place: Bounds, isMaximised: boolean): Promise<void>
   setOnTop(flag: boolean): void
   /** Brings the window before all others, also when it was minimised. The keyboard stays where it is. */
   moveTop(): Promise<void>

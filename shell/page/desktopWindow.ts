@@ -1,4 +1,4 @@
-import type { WindowOptions } from '@/contract/window'
+import type { Bounds, WindowOptions } from '@/contract/window'
 import type { NativeWindow, WindowManager } from '../desktop/types'
 import type { Frame } from './frame'
 import type { Page } from './page'
@@ -27,6 +27,17 @@ interface Parts extends DesktopSetup {
   isDestroyed(): boolean
 }
 
+/** All pixels of the screen that the bounds touch, as the engine counts them. */
+function inPixels({ x, y, width, height }: Bounds, ratio: number): Bounds {
+  const [left, top] = [Math.floor(x * ratio), Math.floor(y * ratio)]
+  return {
+    x: left,
+    y: top,
+    width: Math.ceil((x + width) * ratio) - left,
+    height: Math.ceil((y + height) * ratio) - top,
+  }
+}
+
 /**
  * A window on the desktop: where it comes up, and how it stands among others. Where the system's frame can be taken
  * away, this does what the frame did.
@@ -39,6 +50,7 @@ export function putOnDesktop(parts: Parts) {
   let turns = 0
 
   native?.setFrame(!isFrameless)
+  if (owner) native?.belongTo(owner)
   if (options.alwaysOnTop) native?.setOnTop(true)
   if (options.focusable === false) native?.refuseFocus()
 
@@ -48,19 +60,10 @@ export function putOnDesktop(parts: Parts) {
     return point && { x: point.x / ratio, y: point.y / ratio }
   }
 
-  /** The engine moves no hidden window: it would come up where it was, and jump. */
-  async function moveHidden() {
-    const place = frame.newPlace()
-    if (!native || !place) return
-    const ratio = await screens.pixelRatio(targetId)
-    native.moveTo({ x: Math.floor(place.x * ratio), y: Math.floor(place.y * ratio) })
-  }
-
   async function findPlace() {
     const hasPlace =
-      frame.newPlace() ?? (frame.wasShown() && (await screens.showButtons(frame.getBounds())))
+      frame.hasNewBounds() || (frame.wasShown() && (await screens.showButtons(frame.getBounds())))
     if (!hasPlace) frame.setBounds(middleOf(await screens.around(host), frame.getBounds()))
-    await moveHidden()
   }
 
   const focus = () => void page.session.send('Page.bringToFront').catch(() => undefined)
@@ -69,29 +72,36 @@ export function putOnDesktop(parts: Parts) {
   const tellPage = () =>
     page.call(SET_FRAME, !headless && !isFrameless, isFrameless && frame.hasEdges())
 
+  async function show() {
+    const turn = ++turns
+    const isLate = () => turn !== turns || parts.isDestroyed()
+    if (!frame.isVisible()) {
+      if (host !== targetId) await findPlace()
+      if (native) {
+        const place = inPixels(frame.getBounds(), await screens.pixelRatio(targetId))
+        if (isLate()) return
+        await native.show(place, frame.isMaximized())
+        if (!isLate()) await frame.putBack()
+      }
+      if (isLate()) return
+    }
+    frame.show()
+    if (options.focusable !== false) focus()
+  }
+
   return {
     tellPage,
     focus,
-    async show() {
-      const turn = ++turns
-      if (!frame.isVisible() && host !== targetId) {
-        await findPlace()
-        if (turn !== turns || parts.isDestroyed()) return
-      }
-      // Only a window that is up gets its owner: a window manager minimises that one with whatever belongs to it.
-      if (owner) native?.belongTo(owner)
-      else native?.setListed(true)
-      frame.show()
-      if (options.focusable !== false) focus()
-    },
+    show,
     hide() {
       turns += 1
-      native?.setListed(false)
-      frame.hide()
+      if (!native) return frame.hide()
+      frame.taken()
+      native.hide()
     },
-    maximize() {
-      native?.setListed(true)
+    async maximize() {
       frame.maximize()
+      if (!frame.isVisible()) await show()
     },
     async unmaximize() {
       const room = await screens.around(targetId)

@@ -22,8 +22,8 @@ const isSame = (a: Bounds, b: Bounds) =>
 export type Frame = ReturnType<typeof createFrame>
 
 /**
- * Position, size and state of a window, as the application wants them and as the user leaves them. The
- * engine knows no hidden windows: a hidden one is minimised.
+ * Position, size and state of a window, as the application wants them and as the user leaves them. The engine knows no
+ * hidden windows: where the desktop cannot take one away, it is minimised.
  */
 export function createFrame(send: Send, targetId: string, bounds: Bounds, options: WindowOptions) {
   let limits: Limits = options
@@ -40,8 +40,6 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
   let changes = 0
   /** The application has placed the window while it was hidden. Otherwise it comes back where the user left it. */
   let hasNewBounds = false
-  /** The window is shown, but not yet back on the screen: where the engine has it is not where the user put it. */
-  let isComingBack = false
   const windowId = send('Browser.getWindowForTarget', { targetId }).then(
     (answer) => answer.windowId,
   )
@@ -58,16 +56,6 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
 
   const ask = async () =>
     (await send('Browser.getWindowBounds', { windowId: await windowId })).bounds
-
-  /** The engine drops bounds that it is given for a window which is minimised still. */
-  async function applyBoundsWhenBack() {
-    isComingBack = true
-    const end = Date.now() + PATIENCE
-    const isAway = async () => (await ask().catch(() => undefined))?.windowState === 'minimized'
-    while (current === 'normal' && Date.now() < end && (await isAway())) await wait(10)
-    isComingBack = false
-    if (current === 'normal') applyBounds()
-  }
 
   function change(next: State) {
     if (next === current) return
@@ -96,37 +84,45 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     isMinimized: () => wanted === 'minimized',
     isFullScreen: () => wanted === 'fullscreen',
     wasShown: () => wasShown,
-    /** Where the application wants the window when it comes back, unless that is where it was. */
-    newPlace: () => (hidden && hasNewBounds ? bounds : undefined),
+    hasNewBounds: () => hasNewBounds,
     /** Whether the user may size the window now. */
     hasEdges: () => resizable && wanted === 'normal',
     fit,
     applyBounds,
     getBounds: () => ({ ...bounds }),
     show() {
-      // By way of the normal state it would shrink for a moment.
-      if (!hidden && current === 'maximized' && wanted === current)
-        return void set({ windowState: current })
-      const isMovedAway = current === 'minimized' && hasNewBounds
       hasNewBounds = false
       hidden = false
       wasShown = true
       // The user had minimised the window, before the application hid it or now shows something new in it.
       if (wanted === 'minimized') wanted = 'normal'
+      // By way of the normal state it would shrink for a moment.
+      if (current === 'maximized' && wanted === current) return void set({ windowState: current })
       change('normal')
       applyBounds()
       change(wanted)
-      if (isMovedAway) void applyBoundsWhenBack()
     },
     hide() {
       hidden = true
       change('minimized')
     },
-    maximize() {
-      hidden = false
-      wasShown = true
-      become('maximized')
+    /** The desktop has taken the window away, and with it whatever state it had. */
+    taken() {
+      changes += 1
+      hidden = true
+      current = 'normal'
     },
+    /** The desktop has put the window back. The engine hears of it a moment later, and refuses whatever it is told before. */
+    async putBack() {
+      const before = changes
+      for (const end = Date.now() + PATIENCE; Date.now() < end; await wait(10)) {
+        // A window that has closed needs no state.
+        const state = (await ask().catch(() => undefined))?.windowState ?? 'normal'
+        if (changes !== before) return
+        if (state !== 'minimized') return void (current = state)
+      }
+    },
+    maximize: () => become('maximized'),
     unmaximize() {
       if (wanted !== 'maximized') return
       become('normal')
@@ -150,7 +146,7 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     async refresh() {
       const before = changes
       const now = await ask()
-      if (changes !== before || isComingBack) return
+      if (changes !== before) return
       const { windowState = 'normal', left = 0, top = 0, width = 0, height = 0 } = now
       // The window is still hidden, or is the first one, which waits for its page without being minimised.
       if (hidden && (windowState === 'minimized' || current !== 'minimized')) return

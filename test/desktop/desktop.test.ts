@@ -2,6 +2,7 @@ import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { createCage } from '@/shell/desktop/x11/cage'
 import { openDisplay } from '@/shell/desktop/x11/display'
+import { createHiding } from '@/shell/desktop/x11/hiding'
 import { startDesktop, type Desktop } from '../support/desktop'
 import { guestOf } from '../support/hands'
 import { startTerminal, type Terminal } from '../support/terminal'
@@ -11,9 +12,6 @@ let terminal: Terminal
 let page: Page
 
 const first = () => desktop.first()
-
-const taskBar = async () =>
-  (await desktop.windows()).filter(({ states }) => !states.includes('SKIP_TASKBAR'))
 
 /** Pulls from a point of the window, and lets go once the window stands as wanted. */
 async function pull(from: [number, number], by: [number, number], wanted: object) {
@@ -44,9 +42,8 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
 
   it('is one window of its own, with no frame but its own buttons', async () => {
     await expect
-      .poll(taskBar)
+      .poll(desktop.windows)
       .toMatchObject([{ class: 'Devuzud', iconSize: 64, hasFrame: false, width: 800, height: 480 }])
-    expect(await desktop.windows()).toHaveLength(4)
     await page.waitForSelector('[title="最小化"]', { visible: true })
   })
 
@@ -129,7 +126,7 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await desktop.use('key', ...engineKeys, 'Scroll_Lock')
     await expect.poll(() => page.evaluate('released')).toBe('ScrollLock')
     await page.evaluate('document.body.onkeydown = null')
-    expect([await page.evaluate('left'), (await desktop.windows()).length]).toEqual([0, 4])
+    expect([await page.evaluate('left'), (await desktop.windows()).length]).toEqual([0, 1])
   })
 
   it('leaves no key to the engine that a page of the web keeps to itself', async () => {
@@ -142,7 +139,7 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
       await desktop.use('key', ...engineKeys, 'Pause')
       await expect.poll(() => guest.evaluate('released')).toBe('Pause')
     }
-    expect(await desktop.windows()).toHaveLength(4)
+    expect(await desktop.windows()).toHaveLength(1)
   })
 
   it('loads a page of the web again by Ctrl+R, and nothing around it', async () => {
@@ -212,7 +209,7 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     // A window is there before the keyboard is.
     await expect.poll(desktop.typedInto).toBe((await desktop.windows())[1]!.id)
     await desktop.use('key', 'ctrl+m')
-    await expect.poll(taskBar).toMatchObject([{ states: [] }, { states: ['HIDDEN'] }])
+    await expect.poll(desktop.windows).toMatchObject([{ states: [] }, { states: ['HIDDEN'] }])
 
     // Closed from the task bar, and wanted for something new.
     await page.evaluate(async () => {
@@ -220,7 +217,7 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
       await other?.hide()
       await other?.show()
     })
-    await expect.poll(taskBar).toMatchObject([{ isShown: true }, { isShown: true }])
+    await expect.poll(desktop.windows).toMatchObject([{ isShown: true }, { isShown: true }])
     await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.hide())
   })
 
@@ -252,16 +249,23 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
 
     const frame = await open('taken')
     await desktop.use('windowmap', '--sync', frame)
-    const cage = await createCage(own)
+    const cage = await createCage(own, (await createHiding(own)).hide)
     // A window manager that is quick has made a window of its own for the frame by then.
     const isOwn = (window: number) => program.ownerOf(window) === program.ownerOf(frame)
     const caught = cage.next((window) => window !== frame && isOwn(window))
     const hidden = await open('hidden')
-    await desktop.use('windowmap', hidden)
-    expect((await caught).window).toBe(hidden)
     await desktop.use('windowreparent', hidden, frame)
+    await desktop.use('windowmap', hidden)
+    expect(await caught).toBe(hidden)
     await expect.poll(() => seen('taken')).not.toBe('')
     await expect.poll(() => seen('hidden')).toBe('')
+
+    // A window manager that lets go of it clears this, and the engine would draw for nobody.
+    const states = () => program.readNumbers(hidden, '_NET_WM_STATE')
+    const known = await states()
+    client.ChangeProperty(0, hidden, await program.atom('_NET_WM_STATE'), type, 32, [])
+    await expect.poll(states).toEqual(known)
+    expect(known).toEqual([await program.atom('_NET_WM_STATE_HIDDEN')])
   })
 
   it('shows a notice on top in the corner, and leaves the keyboard with the main window', async () => {
@@ -270,7 +274,7 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await terminal.control('notice', { title: '系统维护' })
     const corner = { x: 1230, y: 615 }
     await expect
-      .poll(taskBar)
+      .poll(desktop.windows)
       .toMatchObject([{}, { ...corner, states: ['ABOVE'], width: 360, isShown: true }])
     await desktop.use('key', 'End')
     await expect.poll(() => page.evaluate('released')).toBe('End')
@@ -278,7 +282,7 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     const popup = await terminal.page('messageNotifyWindow')
     const { x, y } = (await (await popup.$('[title="关闭"]'))!.boundingBox())!
     await desktop.use('mousemove', corner.x + x + 8, corner.y + y + 8, 'click', 1)
-    await expect.poll(taskBar).toHaveLength(1)
+    await expect.poll(desktop.windows).toHaveLength(1)
   })
 
   it('shows what has happened also when it is covered or minimised, and leaves the keyboard where it was', async () => {

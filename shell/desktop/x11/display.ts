@@ -1,6 +1,21 @@
+import { setTimeout as wait } from 'node:timers/promises'
 import x11, { type Display, type Reply } from 'x11'
 
+/** Asks for news of a window's properties. */
+export const PROPERTY_CHANGES = 0x00400000
+
 const LONGEST_PROPERTY = 4096
+
+/** A busy computer takes seconds to show a window; one that was given up kept the system's frame, or was never hidden. */
+export const PATIENCE = 15_000
+
+/** Asks until the answer is no longer "no"; nothing when it was in vain. */
+export async function until<T>(ask: () => Promise<T>) {
+  for (const end = Date.now() + PATIENCE; Date.now() < end; await wait(10)) {
+    const answer = await ask()
+    if (answer) return answer
+  }
+}
 
 /** A request with its answer as a promise. */
 export const ask = <T>(request: (reply: Reply<T>) => void) =>
@@ -31,9 +46,28 @@ export async function openDisplay() {
     return Array.from({ length: data.length >> 2 }, (_, index) => data.readUInt32LE(index * 4))
   }
 
+  const { root } = display.screen[0]!
+  const clock = client.AllocID()
+  client.CreateWindow(clock, root, 0, 0, 1, 1, 0, 0, 0, 0, { eventMask: PROPERTY_CHANGES })
+
+  /** The display's own time: it comes with the news of any change. */
+  async function now() {
+    const name = await atom('_NET_WM_USER_TIME')
+    return new Promise<number>((resolve) => {
+      const hear = ({ wid, time }: { wid: number; time: number }) => {
+        if (wid !== clock) return
+        client.off('event', hear)
+        resolve(time)
+      }
+      client.on('event', hear)
+      client.ChangeProperty(0, clock, name, name, 32, [])
+    })
+  }
+
   return {
     client,
-    root: display.screen[0]!.root,
+    root,
+    now,
     keycodes: { first: display.min_keycode, count: display.max_keycode - display.min_keycode + 1 },
     atom,
     readNumbers,

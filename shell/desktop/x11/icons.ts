@@ -1,6 +1,4 @@
-import type { OpenDisplay } from './display'
-
-const PROPERTY_CHANGES = 0x00400000
+import { PROPERTY_CHANGES, type OpenDisplay } from './display'
 
 /**
  * The engine gives each window a picture of 16 pixels, anew with every page, and task bars show that enlarged.

@@ -5,9 +5,12 @@ declare module 'x11' {
   /** Answers true where it has dealt with the error. */
   export type Reply<T> = (error: Error | null | undefined, value: T) => boolean
 
-  export interface Geometry {
-    xPos: number
-    yPos: number
+  export interface UnmapNotify {
+    name: 'UnmapNotify'
+    /** The window that hears of it. */
+    event: number
+    wid: number
+    fromConfigure: boolean
   }
 
   export interface Client extends EventEmitter {
@@ -44,12 +47,13 @@ declare module 'x11' {
       visual: 0,
       values: { eventMask: number },
     ): void
-    GetGeometry(window: number, reply: Reply<Geometry>): void
-    MoveWindow(window: number, x: number, y: number): void
+    MoveResizeWindow(window: number, x: number, y: number, width: number, height: number): void
     MapWindow(window: number): void
+    UnmapWindow(window: number): void
     RaiseWindow(window: number): void
     ReparentWindow(window: number, parent: number, x: number, y: number): void
     ChangeWindowAttributes(window: number, values: { eventMask: number }): void
+    SendEvent(to: number, propagate: 0, eventMask: number, event: UnmapNotify): void
     SendClientMessage(to: number, window: number, type: number, bits: 32, data: number[]): void
     QueryPointer(
       window: number,
