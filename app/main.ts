@@ -1,6 +1,6 @@
 import { applicationFolder } from './programs'
 import { failStart, start } from './runtime/start'
 
-export { engineLaunched } from './runtime/desktop'
+export { onLaunch } from './runtime/desktop'
 
 start(applicationFolder, 'config.prod', () => import('./config.prod')).catch(failStart)

@@ -147,8 +147,12 @@ export interface ShellOptions {
   windowScript: string
   /** Runs in every guest, and in the frames of its process, before the page's own code. */
   guestScript: string
-  /** The engine has been launched, and needs some tenths of a second now. Neither script has been read. */
-  onLaunch?(): void
+  /**
+   * The engine has been launched, and needs some tenths of a second now. Neither script has been read. Where something
+   * is missing that takes longer, this answers how to get it: the engine starts anew after that, as its first window
+   * would stand there empty.
+   */
+  onLaunch?(): (() => Promise<unknown>) | undefined
   /** What pages take for the local time, such as "Asia/Shanghai". Without it that is the computer's. */
   timeZone?: string
   /** Hosts whose pages keep ordinary cookies as guests; ".example.com" takes the subdomains too. */

@@ -1,5 +1,5 @@
 import { startShell } from '@/shell/index'
-import type { Shell } from '@/shell/types'
+import type { Shell, ShellOptions } from '@/shell/types'
 import guestScript from '../bootstrap/guest?script'
 import windowScript from '../bootstrap/window?script'
 import { runtimePagesFolder } from '../programs'
@@ -16,10 +16,10 @@ const ready = new Promise<Shell>((resolve) => (announce = resolve))
 /** The desktop shell, once it is up. */
 export const desktop = () => ready
 
-let onLaunch: () => void
+let launched: ShellOptions['onLaunch']
 
-/** From here on the process waits for the engine: whatever else a start must do costs nothing now. */
-export const engineLaunched = new Promise<void>((resolve) => (onLaunch = resolve))
+/** Once the engine is launched the process waits for it: whatever else a start must do costs nothing then. */
+export const onLaunch = (callback: typeof launched) => void (launched = callback)
 
 /** What pages of the web that a tab shows take this browser for. */
 const GUEST_USER_AGENT =
@@ -40,7 +40,7 @@ export function startDesktop(applicationFolder: string, onSaveFailure: (name: st
       runtimeFolder: runtimePagesFolder,
       userDataFolder: workFolder(),
       downloadsFolder,
-      onLaunch,
+      onLaunch: () => launched?.(),
       onSaveFailure,
       // Read for every new window, so it brings the services as they are then.
       get windowScript() {
@@ -61,11 +61,11 @@ export function startDesktop(applicationFolder: string, onSaveFailure: (name: st
     version = shell.version
     return shell
   }
-  const launched = launch()
+  const starting = launch()
   // No window can tell why the shell has not started, and only the user can mend it.
-  launched.catch((error: Error) => {
+  starting.catch((error: Error) => {
     console.error(error.message)
     process.exit(1)
   })
-  announce(launched)
+  announce(starting)
 }
