@@ -5,6 +5,7 @@ import { recordsIn } from '@/contract/kinds'
 import type { StockCodeKey } from '@/contract/security'
 import type { MarketTypeSummary } from '@/contract/services/fin'
 import type { Choice } from '@/dictionaries/choices'
+import { answeredRecords } from '@/market_data/requests/answeredRecords'
 import { membersOfBlock, membersOfMarket } from '@/market_data/requests/members'
 
 export const MARKET = 'GLMM'
@@ -26,7 +27,7 @@ export interface RateList {
 /** The terminal keeps no tables of this market. */
 export async function marketTypes() {
   const { data } = await zuf.api.fin.market.getSummary({ en_finance_mic: MARKET })
-  const [summary] = (data.finance_mic_grp ?? []) as { type_grp: MarketTypeSummary[] }[]
+  const [summary] = answeredRecords(data.finance_mic_grp as { type_grp: MarketTypeSummary[] }[])
   // One damaged type must not cost the screen all others.
   return recordsIn(summary?.type_grp).filter(({ hq_type_code }) => hq_type_code)
 }

@@ -1,11 +1,11 @@
 import { fundPeriods, subscriptionWays } from '@/components/quotes/charts/kline/netValues'
-import { recordsIn } from '@/contract/kinds'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { IsFund } from '@/dictionaries/market/recordTests'
 import { formatDateTwo, formatNumberTime } from '@/dictionaries/time/dates'
 import { getBarRows } from '@/market_data/history/bars'
 import { getFundKLineData } from '@/market_data/history/fetches'
+import { answeredRecords } from '@/market_data/requests/answeredRecords'
 import { type Bar, dateOf, readBar, readNetValues } from './bars'
 
 /** Which bars are meant. */
@@ -64,7 +64,7 @@ async function askNetValues(
     period: name,
     mode: subscriptionWays[mode],
   })
-  const bars = readNetValues(recordsIn(data.rows))
+  const bars = readNetValues(answeredRecords(data.rows))
   return { bars, hasOlder: name === 'Day' && bars.length > 0 }
 }
 

@@ -3,6 +3,7 @@ import { recordsIn } from '@/contract/kinds'
 import type { StockCodeKey } from '@/contract/security'
 import { splitMarketCode } from '@/dictionaries/identity/category'
 import { formatNumberTime } from '@/dictionaries/time/dates'
+import { answeredRecords } from '@/market_data/requests/answeredRecords'
 
 interface Strike {
   exercise_price: number
@@ -24,7 +25,8 @@ export interface ExpiryGroup {
 export async function loadChain(en_prod_code: string): Promise<ExpiryGroup[]> {
   const { data } = await zuf.api.fin.quote.getUnderlyingCodeCP({ en_prod_code })
   const answer = data as { options_quote?: { option_grp?: ExpiryGroup[] }[] } | undefined
-  return recordsIn(answer?.options_quote?.[0]?.option_grp ?? [])
+  const [chain] = answeredRecords(answer?.options_quote)
+  return recordsIn(chain?.option_grp)
 }
 
 export const labelOf = ({ exercise_date, optionIsExrights }: ExpiryGroup) =>
@@ -47,7 +49,7 @@ const optionOf = ({ option_hq_type_code }: ExpiryGroup, code: string | number): 
 /** A row for every strike, group after group. */
 export const rowsOf = (groups: readonly ExpiryGroup[]) =>
   groups.flatMap((group) =>
-    recordsIn(group.option_detail_grp ?? []).map((strike) => ({
+    recordsIn(group.option_detail_grp).map((strike) => ({
       strike: strike.exercise_price,
       call: optionOf(group, strike.call_option_prod_code),
       put: optionOf(group, strike.put_option_prod_code),

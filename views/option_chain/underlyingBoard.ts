@@ -2,6 +2,7 @@ import { zuf } from '@/app_shell/zuf'
 import type { BoardDescription, Lookup } from '@/components/screens/boards/description'
 import { listOf } from '@/components/screens/boards/lookups'
 import { recordsIn } from '@/contract/kinds'
+import { answeredRecords } from '@/market_data/requests/answeredRecords'
 
 interface Underlyings {
   finance_mic_grp?: { prod_grp?: { underlying: string; underlying_hq_type_code: string }[] }[]
@@ -9,8 +10,8 @@ interface Underlyings {
 
 async function underlyingsOf(en_finance_mic: string) {
   const { data } = await zuf.api.fin.quote.getUnderlying({ en_finance_mic })
-  const listed = (data as Underlyings | undefined)?.finance_mic_grp?.[0]?.prod_grp ?? []
-  return recordsIn(listed).map((one) => ({
+  const [market] = answeredRecords((data as Underlyings | undefined)?.finance_mic_grp)
+  return recordsIn(market?.prod_grp).map((one) => ({
     prod_code: one.underlying,
     finance_mic: one.underlying_hq_type_code,
   }))

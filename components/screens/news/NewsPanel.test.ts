@@ -136,8 +136,8 @@ it('lists the calendar by its sections, and opens nothing of it', async () => {
   ])
 })
 
-it('says that a list failed instead of showing the one before', async () => {
-  calls.bondCalendar.mockResolvedValue({})
+it.each([{}, { data: {} }])('says that a list failed for the answer %j', async (answer) => {
+  calls.bondCalendar.mockResolvedValue(answer)
   const { rows, choose, panel } = await show(BondNewsQuote)
   await choose('债市日历')
   expect(rows()).toEqual([])

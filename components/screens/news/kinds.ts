@@ -1,6 +1,7 @@
 import { getCurrentDate } from '@/app_shell/utils/dateUtils'
 import { recordsIn } from '@/contract/kinds'
 import type { NewsRequests } from '@/contract/services/market'
+import { answeredRecords } from '@/market_data/requests/answeredRecords'
 import {
   bondCalendarColumns,
   economicCalendarColumns,
@@ -33,7 +34,7 @@ export interface NewsListKind {
 }
 
 const firstPage = { pageNo: 1, pageSize: 50 }
-const dataList = (data: { dataList?: NewsItem[] } | null) => recordsIn(data?.dataList)
+const dataList = (data: { dataList?: NewsItem[] } | null) => answeredRecords(data?.dataList)
 
 const news = (categoryCode: string): NewsListKind => ({
   operation: 'stockNewsInfo',
@@ -103,20 +104,20 @@ export const newsKinds = {
   stockCenter: {
     operation: 'newStockCenter',
     itemsOf: (data: { div1?: { data?: NewsItem[] }[] } | null) =>
-      recordsIn(data?.div1).flatMap((group) => recordsIn(group.data)),
+      answeredRecords(data?.div1).flatMap((group) => recordsIn(group.data)),
     columns: newStockColumns,
   },
   bondCalendar: {
     operation: 'bondCalendar',
     asked: () => ({ pageNo: 1, pageSize: 9999 }),
     hasNoStatus: true,
-    itemsOf: recordsIn<NewsItem>,
+    itemsOf: answeredRecords<NewsItem>,
     columns: bondCalendarColumns,
   },
   economicCalendar: {
     operation: 'economicCalendar',
     hasNoStatus: true,
-    itemsOf: recordsIn<NewsItem>,
+    itemsOf: answeredRecords<NewsItem>,
     columns: economicCalendarColumns,
   },
 } satisfies Record<string, NewsListKind>

@@ -3,6 +3,7 @@ import { recordsIn } from '@/contract/kinds'
 import { flat, type KlineBar } from '@/dictionaries/series/bars'
 import { FormatRangeDateText, NormalizeRangeDate, type DateRange } from '@/dictionaries/time/ranges'
 import { getFundKLineData } from '@/market_data/history/fetches'
+import { answeredRecords } from '@/market_data/requests/answeredRecords'
 import { queryRows } from '@/market_data/requests/dataBrowser'
 
 /** The names of periods at the data browser, and the years of one request. */
@@ -48,8 +49,7 @@ export async function askFundBars(
     period: fundPeriods[period]?.[0],
     mode: subscriptionWays[right],
   })
-  if (!data.rows) throw new Error(`The data browser has no net values of ${symbol}`)
-  return readFundBars(recordsIn(data.rows)).filter(
+  return readFundBars(answeredRecords(data.rows)).filter(
     ({ date }) => date >= startDate && date <= endDate,
   )
 }

@@ -5,6 +5,7 @@ import { recordsIn } from '@/contract/kinds'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { clockAtOffset } from '@/dictionaries/market/clock'
+import { answeredRecords } from '@/market_data/requests/answeredRecords'
 import type { Figures } from '../figures/lines'
 
 /** The rows of each table, by its name. */
@@ -27,7 +28,9 @@ async function tablesOf(subject: Subject, GilCode: string): Promise<Tables> {
   const { code, data } = await zuf.api.fin.news.basicPanel(asked)
   if (String(code) !== '200') throw new Error(`${ApiName} was answered with ${code}`)
   const tables = data as unknown as { name: string; rows: Figures[] }[]
-  return Object.fromEntries(recordsIn(tables).map(({ name, rows }) => [name, recordsIn(rows)]))
+  return Object.fromEntries(
+    answeredRecords(tables).map(({ name, rows }) => [name, recordsIn(rows)]),
+  )
 }
 
 export const useFundTables = (fund: () => StockCodeKey, subject: Subject) =>

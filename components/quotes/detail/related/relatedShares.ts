@@ -1,6 +1,6 @@
 import { zuf } from '@/app_shell/zuf'
-import { recordsIn } from '@/contract/kinds'
 import type { StockCodeKey } from '@/contract/security'
+import { answeredRecords } from '@/market_data/requests/answeredRecords'
 import { ListKind, type QuoteBoardParams } from '../../board/params'
 
 /** The companies that deal in what a contract is written on. */
@@ -12,7 +12,7 @@ export async function relatedSharesOf(gilCode?: string): Promise<StockCodeKey[]>
     Compress: 'false',
     gilCode,
   })
-  return recordsIn(data.rows as Record<string, string>[]).map(
+  return answeredRecords(data.rows as Record<string, string>[]).map(
     ({ secuabbr, secucode, hssecumarket }) => ({
       prod_name: secuabbr,
       prod_code: secucode!,
