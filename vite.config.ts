@@ -40,7 +40,11 @@ const buildOf = (names: string[], plugins: Plugin[]) =>
       modulePreload: { polyfill: false },
       // One warning less: the terminal loads its code from disk.
       chunkSizeWarningLimit: 4000,
-      rolldownOptions: { input: names.map((name) => `${root}pages/${name}`) },
+      rolldownOptions: {
+        input: names.map((name) => `${root}pages/${name}`),
+        // A slow computer would be told how long each plugin takes.
+        checks: { bundlerTimings: false },
+      },
     },
   }) satisfies UserConfig
 
