@@ -133,6 +133,9 @@ it.each([
   [{ url: 'https://a.example/100%.csv' }, '100%.csv'],
   [{ filename: 'C:\\Windows\\run.bat. ' }, 'run.bat'],
   [{ filename: 'run.exe:a.pdf' }, 'run.exe_a.pdf'],
+  [{ filename: 'a.txt?x=/y' }, 'a.txt'],
+  [{ filename: '牛市来了?A/H股溢价 2.5%.pdf' }, '牛市来了_A_H股溢价 2.5%.pdf'],
+  [{ filename: 'files/../../a.txt' }, 'files_.._.._a.txt'],
 ])('proposes for %o the name %s', (request, name) => {
   expect(proposedName(request)).toBe(name)
 })

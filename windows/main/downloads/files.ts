@@ -5,8 +5,10 @@ import type { DiskInfo } from '@/contract/services/runtime'
 import { formatFileSize } from '@/dictionaries/format/bytes'
 import { words } from '@/dictionaries/words'
 
+const lastPartOf = (url: string) => url.replace(/[?#].*/s, '').replace(/.*\//s, '')
+
 export const proposedName = ({ filename, url = '' }: DownloadRequest) =>
-  baseNameOf(filename ? String(filename) : percentDecoded(url.replace(/[?#].*/s, '')))
+  baseNameOf(filename ? String(filename) : percentDecoded(lastPartOf(url)))
 
 export const typeOf = (filename: string) =>
   /\.([^.]+)$/.exec(filename)?.[1]!.toLowerCase() ?? 'unidentified'
