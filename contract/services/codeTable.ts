@@ -28,6 +28,12 @@ export interface SecurityTableRow {
   hscode: string
 }
 
+/** What is known of an index's member also where a report of the data browser lists it. From the database come whole rows. */
+export type IndexMemberRow = Pick<
+  SecurityTableRow,
+  'secuabbr' | 'gilcode' | 'hsexchangecode' | 'tradingcode'
+>
+
 export const codeTableNames = ['Sector', 'SecuSector', 'Security'] as const
 export type CodeTableName = (typeof codeTableNames)[number]
 
@@ -83,8 +89,8 @@ export interface CodeTableLookups {
   /** By a part of its code, its name or its initials. */
   GetSecurityByLikeTradingCode(key?: string, leftOut?: string[], limit?: number): SecurityTableRow[]
   GetSectorByName(text?: string): SectorTableRow[]
-  /** By the index's sector, or else its key text. Nothing for an index whose members are in the data browser's report. */
-  GetIndexConstituentStock(key?: string, sector?: Id): SecurityTableRow[]
+  /** By the index's sector, or else its key text. */
+  GetIndexConstituentStock(key?: string, sector?: Id): IndexMemberRow[]
 }
 
 type Sync = (fileAddress: string, accessToken: string) => Promise<string>

@@ -209,6 +209,17 @@ export const pairedIndexPlates = [
 /** The families of the second index company lie below this plate. */
 export const SECOND_INDEX_COMPANY = 1110005
 
+/** What the data browser is asked for an index's members; nothing where it has no report of them. */
+export const membersReport = (gilcode: string) =>
+  /\.(SH|SZ|CSI)$/.test(gilcode)
+    ? {
+        ApiName: 'Index.F9.Component_Compare.IndexComponentReport',
+        WriteType: 'json2' as const,
+        GilCode: gilcode,
+        Compress: 'false',
+      }
+    : undefined
+
 /** The block code of plates whose own row carries none. */
 export const plateMarketById: Readonly<Partial<Record<PlateId, string>>> = {
   banKuaiZhiShu: 'VEPUHS.SWHY2014',

@@ -1,5 +1,6 @@
 import type { DataBrowserReply } from '@/contract/server'
 import type {
+  DataBrowserQuery,
   IndexConstituent,
   PlateInfo,
   PlateLookups,
@@ -7,6 +8,7 @@ import type {
 } from '@/contract/services/market'
 import {
   hkIndexPlateId,
+  membersReport,
   pairedIndexPlates,
   SECOND_INDEX_COMPANY,
 } from '@/dictionaries/codes/plates'
@@ -29,16 +31,8 @@ async function ofHongKongIndex(table: CodeTable, plateId: number): Promise<Const
   return lists
 }
 
-/** The data browser has a report of the members of an index with this vendor's code. */
-export const hasReport = (gilcode: string) => /\.(SH|SZ|CSI)$/.test(gilcode)
-
-export async function fromReport(gilcode: string): Promise<Constituent[]> {
-  const reply = (await queryInAddress({
-    ApiName: 'Index.F9.Component_Compare.IndexComponentReport',
-    WriteType: 'json2',
-    GilCode: gilcode,
-    Compress: 'false',
-  })) as unknown as DataBrowserReply<ReportRow>
+export async function fromReport(query: DataBrowserQuery): Promise<Constituent[]> {
+  const reply = (await queryInAddress(query)) as unknown as DataBrowserReply<ReportRow>
   return reply.code === '200' ? reply.data.rows.map(toIndexConstituent) : []
 }
 
@@ -64,7 +58,8 @@ async function findConstituents(table: CodeTable, key: string): Promise<Constitu
   if (plateId) return ofHongKongIndex(table, plateId)
   const [security] = await table.getSecurityByHsCode(key)
   if (!security) return ofBlock(table, key)
-  if (hasReport(security.gilcode)) return fromReport(security.gilcode)
+  const report = membersReport(security.gilcode)
+  if (report) return fromReport(report)
   return security.gilcode.endsWith('.CNI') ? ofNamedPlate(table, security.prod_name) : []
 }
 

@@ -137,6 +137,15 @@ it('keeps the old rows and date after a sync that fails half-way; the next bring
   const before = ['600519.SH 贵州茅台', '600036.SH 招商银行']
   expect(await known()).toEqual(before)
   expect(existsSync(join(terminal.home, 'data/basic_data.db'))).toBe(true)
+  const members = await page.evaluate(() =>
+    zuf.api.pluginFin.codeTableQueries.GetIndexConstituentStock('000300.XSHG'),
+  )
+  expect(members).toContainEqual({
+    secuabbr: '贵州茅台',
+    gilcode: '600519.SH',
+    hsexchangecode: 'XSHG',
+    tradingcode: '600519',
+  })
 
   await terminal.control('security', { action: 'rename', code: '600519.XSHG', name: '茅台股份' })
   await terminal.control('security', { action: 'remove', code: '600036.XSHG' })

@@ -1,9 +1,10 @@
 import { ifInitDbCodeTable } from '@/app_shell/flags'
 import { zuf } from '@/app_shell/zuf'
-import { hkIndexPlateId } from '@/dictionaries/codes/plates'
+import type { SecurityTableRow } from '@/contract/services/codeTable'
+import { hkIndexPlateId, membersReport } from '@/dictionaries/codes/plates'
 import { changeFundFinance_mic, splitKey } from '@/dictionaries/identity/securities'
 import type { CodeTableModal } from '../../plates/codeTable'
-import { fromReport, hasReport } from '../../plates/indexConstituents'
+import { fromReport } from '../../plates/indexConstituents'
 import { toGilcodeMapping } from '../../plates/records'
 import { securityOfRow, sortedByCode } from './localRecords'
 
@@ -27,8 +28,10 @@ async function getSecurityByHsCode(keys: string | string[]) {
 async function constituentsOf(key: string) {
   const sector = hkIndexPlateId[key]
   const [index] = sector ? [] : await getSecurityByHsCode(key)
-  if (index && hasReport(index.gilcode)) return fromReport(index.gilcode)
-  return (await localSecuritySource().GetIndexConstituentStock(key, sector)).map(securityOfRow)
+  const report = index && membersReport(index.gilcode)
+  if (report) return fromReport(report)
+  const rows = await localSecuritySource().GetIndexConstituentStock(key, sector)
+  return (rows as SecurityTableRow[]).map(securityOfRow)
 }
 
 /** Who a security is, from the code-table database. */

@@ -1,28 +1,13 @@
 import { type CodeTableLookups, SYNC_DONE, SYNC_FAILED } from '@/contract/services/codeTable'
 import { logger } from '../../../runtime/logger'
-import { prepareRequest, send } from '../../../runtime/net/request'
-import { getSignature } from '../../user/encryption'
 import { askThread } from './askThread'
-
-/** All tables take their time on a slow line. */
-const TIMEOUT = 60_000
+import { findMembers } from './members'
+import { askSigned } from './signedQuestion'
 
 async function fetchFiles(address: string, token: string) {
-  const query = encodeURIComponent(JSON.stringify(await askThread('nextRequest')))
+  const question = await askThread('nextRequest')
   void logger.info('开始获取码表数据')
-  const time = Date.now()
-  const headers = {
-    Signature: getSignature(time, token),
-    'Content-Type': 'application/x-www-form-urlencoded;charset=utf-8',
-    Timestamp: String(time),
-    Authorization: `Bearer ${token}`,
-  }
-  const request = prepareRequest(`${address}?${query}`, {
-    method: 'POST',
-    headers,
-    timeout: TIMEOUT,
-  })
-  return (await send(request)).body
+  return askSigned(address, question, token)
 }
 
 async function sync(fileAddress: string, token: string) {
@@ -57,5 +42,6 @@ export const initMarket = (fileAddress: string, token: string) =>
 /** An empty database waits for its first rows; a filled one answers with what it has. */
 export async function lookUp(name: keyof CodeTableLookups, values: unknown[]) {
   if (!(await askThread('isFilled'))) await lastSync
+  if (name === 'GetIndexConstituentStock') return findMembers(...(values as []))
   return askThread(name, ...(values as []))
 }
