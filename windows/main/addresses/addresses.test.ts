@@ -20,6 +20,7 @@ vi.mock('@/app_shell/zuf', () => ({
   }),
 }))
 const { useRootStore } = await import('@/app_shell/store/root')
+const { addressFrom } = await import('./fromShown')
 const { getRequestedAddress, getTemplate } = await import('./pageAddress')
 const { isSameResearch } = await import('./research')
 const { getUrl } = await import('./template')
@@ -101,4 +102,14 @@ it.each([
   ['https://a/?t=old#/thematic/BONDF9/600000.SH', false],
 ])('tells whether %s is about the same security, whichever its section', (address, isSame) => {
   expect(isSameResearch('https://a/?t=old#/thematic/JYF9/600000.SH', address)).toBe(isSame)
+})
+
+it.each([
+  ['https://web.example/news/app/', 'report/list', 'https://web.example/news/report/list'],
+  ['https://web.example/news/app', '/list?a=1', 'https://web.example/list?a=1'],
+  ['https://web.example/news/', 'HTTP://other.example/a', 'HTTP://other.example/a'],
+  ['https://web.example/news/', '', ''],
+  [undefined, 'report/list', 'report/list'],
+])('a page at %s that asks for "%s" gets "%s"', (shown, asked, address) => {
+  expect(addressFrom(shown, asked)).toBe(address)
 })

@@ -2,6 +2,7 @@ import { HOME_PAGE, QUOTE_BOARD } from '@/app_shell/functions/functionCodes'
 import type { TabMeta } from '@/contract/topics'
 import { useRootStore } from '@/app_shell/store/root'
 import { zuf } from '@/app_shell/zuf'
+import { addressFrom } from '../addresses/fromShown'
 import { closeDialog, openDialog } from '../dialogs/openDialog'
 import { forceRefresh } from '../embedded/forceRefresh'
 import { closeTab, openFunction, openTab, selectTab, tabList } from '../tabs'
@@ -45,7 +46,12 @@ export function useTabTopics() {
     'vyr/main/tab/edit/stop': notForOthers(() => (zuf.__tabEditing = false)),
     'vyr/main/tab/name/update': (update) => rename(update as object as Record<string, unknown>),
     'vyr/main/showWindow': ({ url, title, width, height }) =>
-      openDialog('webPage', { url, title, width, height }),
+      openDialog('webPage', {
+        url: addressFrom(tabList.selected.value?.url, url),
+        title,
+        width,
+        height,
+      }),
     'page/feedback/open': (page) => openDialog('feedback', page),
     'vyr/main/window/close': () => closeDialog('webPage'),
 

@@ -6,9 +6,9 @@ import {
 } from '@/app_shell/functions/functionCodes'
 import type { FunctionData, MenuNode } from '@/contract/account'
 import type { AddTabOptions } from '@/contract/topics'
-import { resolveRelativeUrl } from '@/app_shell/embedded/pages'
 import { functionComponentMap } from '@/app_shell/functions/functionComponentMap'
 import { useQuotesStore } from '@/app_shell/store/quotes'
+import { addressFrom } from '../../addresses/fromShown'
 import { currentTheme } from '../../addresses/pageAddress'
 import { getUrl } from '../../addresses/template'
 import { findFunction, functionByCommand } from '../../rights/authorities'
@@ -36,10 +36,8 @@ export function wishOfFunction(entry: MenuNode | FunctionData): Wish | undefined
   }
 }
 
-/** A page names others by addresses relative to its own. */
 function wishOfPage({ url = '', title }: AddTabOptions, shown: Tab | undefined): Wish {
-  const base = shown?.url?.replace(/\/$/, '')
-  const address = /^https?:/i.test(url) || !base ? url : resolveRelativeUrl(base, url)
+  const address = addressFrom(shown?.url, url)
   const isBlob = address.startsWith('blob:')
   return {
     code: '',
