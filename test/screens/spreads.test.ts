@@ -205,11 +205,9 @@ describe('templates', () => {
     await says('模板未能加载')
     await open('10402')
     await says('设置未能加载')
-    await terminal.control('trouble')
-    await answerDialog()
     await shows('沪深主力 - 沪深300')
-    await page.locator('[role=tab][aria-selected=true] [aria-label=关闭]').click()
-    await open('10402')
+    await terminal.control('trouble')
+    await click('button', '重试')
     await shows('螺纹主力合约 - 豆粕主力合约')
 
     await open('10403')
