@@ -21,7 +21,8 @@ async function read(text: string, path = file) {
 it('lays the file over the values of the local back end, in records too', async () => {
   const site = { protocol: 'https', host: 'terminal.example', port: 443 }
   const own = { sites: { 4: site }, bodyKey: '0123456789abcdef', about: { holder: '示例' } }
-  expect(await read(JSON.stringify(own))).toEqual({
+  // Some editors begin a file with a byte order mark.
+  expect(await read(`\uFEFF${JSON.stringify(own)}`)).toEqual({
     ...localSettings,
     ...own,
     about: { ...localSettings.about, holder: '示例' },

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { type InstallationSettings, pageSettingsOf } from '@/contract/settings'
+import { parseFile } from './jsonFile'
 import { completeSettings } from './settingsFile'
 
 let current: InstallationSettings | undefined
@@ -13,7 +14,7 @@ export const pageSettings = () => pageSettingsOf(settings())
 
 function readSettings(path: string | undefined): InstallationSettings {
   try {
-    return completeSettings(path ? JSON.parse(readFileSync(path, 'utf8')) : {})
+    return completeSettings(path ? parseFile(readFileSync(path)) : {})
   } catch (error) {
     // With other servers than those meant nobody could sign in, and only the file's author can mend it.
     console.error(`The settings file ${path} cannot be used: ${(error as Error).message}`)

@@ -21,7 +21,7 @@ Object.assign(process.env, env)
 
 if (settings) {
   const own = process.env.DEVUZUD_SETTINGS
-  const usual = own ? attempt(() => JSON.parse(readFileSync(own))) : {}
+  const usual = own ? attempt(() => JSON.parse(new TextDecoder().decode(readFileSync(own)))) : {}
   // What is wrong with a file that cannot be read, the terminal says itself.
   if (usual) {
     process.env.DEVUZUD_SETTINGS = `${root}.cache/${name}.settings.json`

@@ -15,6 +15,7 @@ import { basename, dirname, join, parse } from 'node:path'
 import { isPlainName } from '@/contract/fileNames'
 import type { FileService, FolderItem, NameModifier } from '@/contract/services/runtime'
 import { freePath } from '@/shell/system/freePath'
+import { parseFile } from '../jsonFile'
 import { desktop } from './desktop'
 import { downloadsFolder, userDataFolder } from './folders'
 import { openStorage, STORE_FILE } from './storage'
@@ -61,7 +62,7 @@ export const fs: FileService = {
   readFile: readFile as FileService['readFile'],
   async readFileAsJSON(path) {
     try {
-      return JSON.parse(await readFile(path, 'utf8')) as unknown
+      return parseFile(await readFile(path))
     } catch {
       return {}
     }
