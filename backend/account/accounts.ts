@@ -62,6 +62,12 @@ export function createAccounts(
     return isRight
   }
 
+  function issueCode(receiver: string) {
+    const code = String(Math.floor(100_000 + Math.random() * 900_000))
+    codes.set(receiver, code)
+    return code
+  }
+
   return {
     codes,
     findUser,
@@ -106,11 +112,16 @@ export function createAccounts(
 
     sendCode(receiver: string) {
       if (!receiver) return refused(50003, '请输入手机号或邮箱')
-      const code = String(Math.floor(100_000 + Math.random() * 900_000))
-      codes.set(receiver, code)
       // Nothing is really sent: the user finds it where the accounts stand.
-      console.error(`The code for ${receiver} is ${code}`)
+      console.error(`The code for ${receiver} is ${issueCode(receiver)}`)
       return accepted(undefined, '验证码已发送')
+    },
+
+    /** The password stays until its user opens the link. */
+    sendPasswordLink(mail: string, linkOf: (code: string) => string) {
+      if (!findUser(mail)) return refused(50006, '该邮箱未注册')
+      console.error(`The link that resets the password of ${mail} is ${linkOf(issueCode(mail))}`)
+      return accepted(undefined, '新密码链接已发送至您的邮箱')
     },
 
     register(name: string, password: string, email: string) {

@@ -1,5 +1,5 @@
 import { text, type Call } from '../http/call'
-import type { Route } from '../http/routes'
+import { Content, type Route } from '../http/routes'
 import { accepted, refused, type Accounts } from './accounts'
 import type { ContactKind } from './contacts'
 import { accessTokenOf, type Guards } from './guards'
@@ -117,10 +117,20 @@ export function accountRoutes(service: AccountService): Route[] {
     [
       '/passwordresetemail',
       undefined,
-      ({ params }) =>
-        accounts.findUser(text(params, 'loginName'))
-          ? accepted(undefined, '新密码链接已发送至您的邮箱')
-          : refused(50006, '该邮箱未注册'),
+      ({ params, headers }) => {
+        const mail = text(params, 'loginName')
+        const linkOf = (code: string) =>
+          `http://${headers.host}${accountPath}/newpassword?${new URLSearchParams({ mail, code })}`
+        return accounts.sendPasswordLink(mail, linkOf)
+      },
+    ],
+    [
+      '/newpassword',
+      undefined,
+      ({ params }) => {
+        const { message } = accounts.resetPassword(text(params, 'mail'), text(params, 'code'), '')
+        return new Content('text/plain; charset=utf-8', message!)
+      },
     ],
     [
       '/passwordmod',

@@ -1,7 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { startBackend, type Backend } from '@/backend'
 import { TerminalClient } from '@/backend/testing/client'
@@ -46,6 +46,24 @@ describe('signing in', () => {
     )
     expect((await client.signIn('13800000004', password)).status).toBe(50011)
     expect((await client.signIn('13800000001', 'wrong')).status).not.toBe(200)
+  })
+
+  it('prints the link of a reset by mail, which brings the first password back once', async () => {
+    const print = vi.spyOn(console, 'error').mockReturnValue()
+    const client = await signedIn('13800000006')
+    const change = {
+      password: client.encrypt(password),
+      newPassword: client.encrypt('Changed-2026'),
+    }
+    await client.account('/passwordmod', change)
+    await client.account('/passwordresetemail', { loginName: 'user6@devuzud.example' })
+    const link = /http\S+/.exec(print.mock.lastCall![0])![0]
+    print.mockRestore()
+    expect((await client.signIn('13800000006', password)).status).toBe(50001)
+
+    expect(await (await fetch(link)).text()).toContain('密码已重置为初始密码')
+    expect((await client.signIn('13800000006', password)).status).toBe(50005)
+    expect(await (await fetch(link)).text()).toBe('验证码错误')
   })
 
   it('asks for a new password once, and refuses the old one afterwards', async () => {
