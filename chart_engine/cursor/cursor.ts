@@ -76,6 +76,15 @@ export class Cursor {
     if ('bar' in this.held) this.held.bar += bars
   }
 
+  /** Runs a change after which other points may stand in front: a held bar stays at its moment. */
+  keepMoment(change: () => void): void {
+    const { held, chart } = this
+    const isOnPoint = 'bar' in held && held.bar < chart.mainLength
+    const moment = isOnPoint ? chart.anchors.at(held.bar) : undefined
+    change()
+    if (moment && 'bar' in held) held.bar = chart.anchors.indexOf(moment) ?? held.bar
+  }
+
   /** New bars have moved the view: a cross leaves the pointer and stays on its bar, or on the newest one. */
   follow(moved: number): void {
     const { ChartCorssCursor, mainLength, viewport } = this.chart

@@ -119,6 +119,15 @@ test('days stand side by side, each as wide as it was long', () => {
   expect(container.SetVisibleDateRange(20250101, 20250102)).toBe(false)
 })
 
+test('a day more leaves the cross at its minute', () => {
+  const container = open([day()])
+  press('ArrowLeft', 'ArrowLeft')
+  const { Date, Time } = container.cursorRecord!
+  container.ChangeDayCount(2)
+  container.SetData([day(), day({ date: 20240627 })])
+  expect(container.cursorRecord).toMatchObject({ Date, Time })
+})
+
 test('the price axis is centred on the previous close and holds the limits when asked to', () => {
   const container = open([day()])
   container.DrawStart()

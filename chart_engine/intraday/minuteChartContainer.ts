@@ -150,7 +150,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame, Packet
     this.PointerToShares = newest.pointerToShares
 
     if (isUpdate) this.update(packets)
-    else this.RequestData(packets)
+    else this.cursor.keepMoment(() => this.RequestData(packets))
   }
 
   private update(packets: Packets) {

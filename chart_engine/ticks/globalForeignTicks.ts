@@ -78,20 +78,20 @@ export class GlobalForeignTickChartContainer extends TickLinesContainer<GlobalFo
 
   /** Newer ticks. */
   UpdateLastData(items: readonly TickItem[]): void {
-    this.SourceData?.Append(this.pointsOf(items))
-    this.update()
-  }
-
-  /** Older ticks. */
-  AppendGlobalForeignTickData(items: readonly TickItem[]): void {
-    this.SourceData?.Prepend(this.pointsOf(items))
-    this.update()
-  }
-
-  private update(): void {
     if (!this.SourceData) return
+    this.SourceData.Append(this.pointsOf(items))
     this.bindLines()
     this.showNewest()
+    this.Draw()
+  }
+
+  /** Older ticks. Those on screen stay there, with the cross. */
+  AppendGlobalForeignTickData(items: readonly TickItem[]): void {
+    if (!this.SourceData) return
+    this.SourceData.Prepend(this.pointsOf(items))
+    this.bindLines()
+    this.viewport.offset += items.length
+    this.cursor.shift(items.length)
     this.Draw()
   }
 

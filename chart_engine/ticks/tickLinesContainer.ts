@@ -72,9 +72,11 @@ export abstract class TickLinesContainer<
     subject.Px_precision = packet.px_precision
     subject.base = this.baseOf(packet)
     subject.range = high && low ? { Max: high, Min: low } : null
-    subject.series = null
-    this.ChartPaint = this.createLines(packet)
-    this.bind(new BarSeries(this.pointsOf(packet.data), this.seriesOption()))
+    this.cursor.keepMoment(() => {
+      subject.series = null
+      this.ChartPaint = this.createLines(packet)
+      this.bind(new BarSeries(this.pointsOf(packet.data), this.seriesOption()))
+    })
     this.showFirst(packet)
     this.Draw()
     const payload = { MinuteData: subject.series, Stock: { Symbol, Name } }

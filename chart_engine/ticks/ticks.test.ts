@@ -81,6 +81,16 @@ describe('an international currency', () => {
     expect(container.cursorDataIndex).toBe(after)
   })
 
+  test('older ticks leave the cross on its tick, and a view that was scrolled back where it is', () => {
+    const container = openTicks(150)
+    for (let i = 0; i < 110; i++)
+      container.OnKeyDown(new KeyboardEvent('keydown', { key: 'ArrowLeft' }))
+    const seen = () => [container.viewport.offset, container.cursorDataIndex]
+    expect(seen()).toEqual([40, 40])
+    container.AppendGlobalForeignTickData(items(20))
+    expect(seen()).toEqual([60, 60])
+  })
+
   test('without a cross, the view stays with the newest tick while it zooms, and the labels at the pointer', () => {
     const container = openTicks(250)
     container.DrawStart()
@@ -219,6 +229,16 @@ describe('several lines', () => {
     expect([...(line.Data!.Data as Float64Array)]).toEqual([7.2, 7.1, 7.3, 7])
     expect(line.GetMaxMin()).toEqual({ Max: 7.3, Min: 7 })
     expect(container.Frame.main.VerticalInfo.map(({ Value }) => Value)).toEqual([0, 1])
+  })
+
+  test('a day more leaves the cross at its moment', () => {
+    const today = [deal(0), deal(1), deal(1), deal(2)]
+    const before = today.map((item) => ({ ...item, date: 20261224 }))
+    const packet = (data: TickItem[]) => ({ data, MultiTickDataOptions: both })
+    const container = open<MultiTickChartContainer>('外汇历史Tick图', packet(today))
+    container.cursor.hold(2)
+    container.SetData(packet([...before, ...today]) as never)
+    expect(container.cursorDataIndex).toBe(6)
   })
 
   test('the price axis follows the lines that are shown', () => {
