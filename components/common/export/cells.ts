@@ -3,11 +3,11 @@ import type { SheetRows } from './workbook'
 
 const powers: Partial<Record<string, number>> = { 万: 4, 亿: 8 }
 
-/** "1.53亿" as "153,000,000": a sum over a column would silently leave out whatever has a unit. */
+/** "1.53亿" as "153000000": a sum over a column would silently leave out whatever has a unit. */
 export const inFull = (value: SheetRows[number][number]) =>
   typeof value === 'string'
     ? value.replace(/^(-?\d+(?:\.\d+)?)([万亿])$/, (_, digits, unit) =>
-        Number(`${digits}e${powers[unit]}`).toLocaleString('en'),
+        String(Number(`${digits}e${powers[unit]}`)),
       )
     : value
 

@@ -105,7 +105,7 @@ it('writes large amounts with all their digits, and without a unit that no sum w
   await exportNormal('out.xlsx', [amounts])
   const sheet = read(written()).Sheets.Sheet1!
   const cells = amounts.map((_, column) => sheet[utils.encode_cell({ r: 0, c: column })])
-  const texts = ['337610211409', '0.5', '294,900,000,000', '-15,300', '9800', '亿']
+  const texts = ['337610211409', '0.5', '294900000000', '-15300', '9800', '亿']
   expect(cells.map(({ w }) => w)).toEqual(texts)
   expect(cells.map(({ t }) => t).join('')).toBe('nnnnns')
 })
