@@ -108,8 +108,9 @@ test.each<[(number | undefined)[], boolean, number[]]>([
   [[99, 101], true, [98.6, 101.4]],
   [[2, undefined, 3], false, [1.8, 3.3]],
   [[-1], false, [-1.1, -0.9]],
+  [[100.01, 100.02], true, [100, 100.04]],
 ])('values %j, fitted %s, have the axis %j', (values, isFitted, range) => {
-  const { min, max } = valueRange([{ values, positions: [] }], isFitted)!
+  const { min, max } = valueRange([{ values, positions: [] }], { isFitted, decimals: 2 })!
   expect([min, max]).toEqual(range.map((end) => expect.closeTo(end)))
 })
 

@@ -14,8 +14,17 @@ export interface DayLook {
   hasCross: boolean
 }
 
-/** From where to where the axis of values runs; nothing without values. */
-export function valueRange(points: readonly DayPoint[], isFitted: boolean) {
+/** From one line of the axis of values to the next. */
+const STEPS = 4
+
+/**
+ * From where to where the axis of values runs; nothing without values. Where it is fitted to them, each of its lines
+ * stands for a price of its own, and at it.
+ */
+export function valueRange(
+  points: readonly DayPoint[],
+  { isFitted, decimals }: Pick<DayLook, 'isFitted' | 'decimals'>,
+) {
   let [min, max] = [Infinity, -Infinity]
   for (const value of points.flatMap(({ values }) => values)) {
     min = Math.min(min, value ?? min)
@@ -23,9 +32,12 @@ export function valueRange(points: readonly DayPoint[], isFitted: boolean) {
   }
   if (min > max) return undefined
   const margin = isFitted ? (max - min) / 5 : 0
-  return margin
-    ? { min: min - margin, max: max + margin }
-    : { min: widened.min({ min }), max: widened.max({ max }) }
+  if (!margin) return { min: widened.min({ min }), max: widened.max({ max }) }
+  const unit = 10 ** -decimals
+  const middle = Math.round((min + max) / 2 / unit)
+  // A hundredth of a unit is what fractions leave behind.
+  const half = (STEPS / 2) * Math.ceil((max - min + 2 * margin) / STEPS / unit - 0.01)
+  return { min: (middle - half) * unit, max: (middle + half) * unit }
 }
 
 /** Lines over a trading day, as ECharts wants to be told. */
@@ -57,7 +69,7 @@ export function dayOption(points: readonly DayPoint[], look: DayLook, color: Ski
       },
     },
   })
-  const range = valueRange(points, look.isFitted)
+  const range = valueRange(points, look)
   const dashed = { type: 'dashed', color: skin('axis-pointer') }
 
   return {
@@ -83,7 +95,7 @@ export function dayOption(points: readonly DayPoint[], look: DayLook, color: Ski
     },
     yAxis: {
       ...axisOf((value) => value.toFixed(look.decimals), { show: !!range }),
-      ...(range && { ...range, interval: (range.max - range.min) / 4 }),
+      ...(range && { ...range, interval: (range.max - range.min) / STEPS }),
       position: 'right',
     },
     series: look.colors.map((name, i) => ({
