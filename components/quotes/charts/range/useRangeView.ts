@@ -6,6 +6,8 @@ import type { RangeState } from './rangeState'
 /** While the user scrolls, the label waits so long for the last step, in ms. */
 const LABEL_PAUSE = 120
 
+const SINCE_LISTING = 'listing'
+
 interface Shown {
   state: () => RangeState
   /** The range that is loaded, or on its way. */
@@ -19,9 +21,13 @@ export function useRangeView(chart: EngineChart, { state, range }: Shown) {
   let isFullView = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  /** A range that was chosen goes by its own dates as long as all of it is seen, a lock by those of its bars. */
+  /**
+   * A range that was chosen goes by its own dates as long as all of it is seen, a lock by those of its bars, and so does
+   * a range since a listing, which is not known before.
+   */
   function dates(): DateRange | undefined {
-    const isNamed = isFullView && !state().isLocked
+    const { isLocked, value } = state()
+    const isNamed = isFullView && !isLocked && value !== SINCE_LISTING
     return (isNamed ? range() : undefined) ?? container()?.ranges.visibleRange() ?? range()
   }
 
