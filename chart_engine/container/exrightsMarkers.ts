@@ -28,34 +28,37 @@ export class ExrightsMarkers {
   constructor(private readonly chart: Chart) {}
 
   Draw(pen: Pen): void {
-    const { viewport, Frame, StockCodeKey } = this.chart
     // Markers of the picture before can no longer be pointed at.
     if (this.drawn) this.drawn = []
-    if (this.data.length === 0 || !Frame.Data) return
-    this.drawn = []
-    const frame = Frame.main
-    const border = frame.ChartBorder
+    if (this.data.length === 0 || !this.chart.Frame.Data) return
+    this.drawn = this.inView(pen)
     const ratio = GetDevicePixelRatio()
-    const lift = style.DeaultTextFontSize + (IsFund(StockCodeKey) ? FUND_LIFT : 0)
-    const y = border.GetBottom() - lift * ratio
-    const half = textWidth(pen, style.DefaultTextFont, 'S') / 2
     pen.fillStyle = style.UpBarColor
     pen.textAlign = 'center'
     pen.textBaseline = 'top'
-    const end = Math.min(this.data.length, viewport.offset + viewport.count)
-    for (let i = viewport.offset; i < end; i++) {
-      const data = this.data[i]
-      if (!data) continue
-      const x = frame.GetXFromIndex(i - viewport.offset)
-      pen.fillText('S', x, y)
-      this.drawn.push({
-        left: (x - half) / ratio,
-        right: (x + half) / ratio,
-        top: y / ratio,
-        bottom: border.GetBottom() / ratio,
-        data,
-      })
-    }
+    for (const { left, right, top } of this.drawn)
+      pen.fillText('S', ((left + right) / 2) * ratio, top * ratio)
+  }
+
+  private inView(pen: Pen): ExrightsMarker[] {
+    const { viewport, Frame, StockCodeKey } = this.chart
+    const ratio = GetDevicePixelRatio()
+    const bottom = Frame.main.ChartBorder.GetBottom() / ratio
+    const top = bottom - style.DeaultTextFontSize - (IsFund(StockCodeKey) ? FUND_LIFT : 0)
+    const half = textWidth(pen, style.DefaultTextFont, 'S') / 2 / ratio
+    return this.data.slice(viewport.offset, viewport.offset + viewport.count).flatMap((data, i) => {
+      const x = Frame.main.GetXFromIndex(i) / ratio
+      return data ? { left: x - half, right: x + half, top, bottom, data } : []
+    })
+  }
+
+  /** The canvas y down to which there is room between two x. */
+  roomBetween(pen: Pen, from: number, to: number): number {
+    const ratio = GetDevicePixelRatio()
+    const markers = this.inView(pen).filter(
+      ({ left, right }) => right * ratio > from && left * ratio < to,
+    )
+    return Math.min(Infinity, ...markers.map(({ top }) => top * ratio))
   }
 
   /** Reports the marker under a point in canvas pixels, or that there is none. */

@@ -1,4 +1,5 @@
 import type { REDarorContainer } from '../container/redarorContainer'
+import { clearTimes } from '../frame/drawGrid'
 import { GetDevicePixelRatio } from '../pixel'
 import { horizontalLine, verticalLine } from '../paint/strokes'
 import { textWidth } from '../paint/textWidth'
@@ -94,6 +95,7 @@ export class CrossCursor {
     const width = labelWidth(pen, text)
     const left = Math.min(Math.max(border.GetLeft(), x - width / 2), border.GetChartWidth() - width)
     const lowest = border.GetChartHeight() - this.TextHeight * GetDevicePixelRatio()
+    for (const { Frame } of this.chart.Frame.SubFrame) clearTimes(pen, Frame, left, left + width)
     this.drawLabel(pen, text, left, Math.min(border.GetBottom(), lowest), width)
   }
 

@@ -62,6 +62,6 @@ test('a title is wiped out by whole pixels: parts of one would grow darker with 
   Object.assign(frame.ChartBorder, { Left: 62.5, Right: 58.75, Top: 101.25, TitleHeight: 27.5 })
   const pen = { clearRect: vi.fn(), fillRect: vi.fn() }
   drawTitleGround(pen as unknown as Pen, frame)
-  expect(pen.clearRect).toHaveBeenCalledExactlyOnceWith(63, 102, 378, 27)
+  expect(pen.clearRect).toHaveBeenCalledExactlyOnceWith(63, 102, 437, 27)
   expect(pen.fillRect.mock.calls).toEqual(pen.clearRect.mock.calls)
 })

@@ -39,7 +39,8 @@ export function drawTitleGround(pen: Pen, frame: WindowFrame): void {
   if (border.TitleHeight <= 0) return
   const top = lineStart(border.GetTop()) + hairline()
   const left = border.Left > 0 ? lineStart(border.GetLeft()) + hairline() : 0
-  const right = border.Right > 0 ? lineStart(border.GetRight()) : border.GetRight()
+  // The buttons of a title stand beside the window, too.
+  const right = border.GetChartWidth()
   const strip = [left, top, right - left, Math.round(border.GetTopTitle()) - top] as const
   pen.clearRect(...strip)
   pen.fillStyle = style.FrameTitleBGColor
@@ -67,7 +68,7 @@ function drawBorder(pen: Pen, frame: WindowFrame) {
   horizontalLine(pen, left, right, top)
   horizontalLine(pen, left, right, bottom)
   if (border.Left > 0) verticalLine(pen, left, top, bottom)
-  if (border.Right > 0) verticalLine(pen, right, top, bottom)
+  if (border.Right > 0) verticalLine(pen, right, border.GetTopTitle(), bottom)
   drawSelectedBar(pen, frame, bottom)
 }
 
@@ -134,30 +135,49 @@ function drawVerticalLines(pen: Pen, frame: WindowFrame) {
 }
 
 function drawVerticalTexts(pen: Pen, frame: WindowFrame) {
-  if (frame.XSplitOperator?.ShowText === false) return
+  const { y, labels } = timesOf(pen, frame)
+  pen.textAlign = 'left'
+  pen.textBaseline = 'top'
+  for (const { text, start, TextColor } of labels) {
+    pen.fillStyle = TextColor
+    pen.fillText(text, start, y)
+  }
+}
+
+/** Takes away the times below a window that something would cover in part: half a date is a wrong one. */
+export function clearTimes(pen: Pen, frame: WindowFrame, from: number, to: number): void {
+  if (frame.holdsTimes) return
+  const { y, labels } = timesOf(pen, frame)
+  const height = TEXT_HEIGHT * GetDevicePixelRatio()
+  for (const { start, end } of labels)
+    if (start < to && end > from)
+      pen.clearRect(Math.floor(start), y, Math.ceil(end) - Math.floor(start), height)
+}
+
+/** The texts of the time axis that have room, and their place. */
+function timesOf(pen: Pen, frame: WindowFrame) {
   const border = frame.ChartBorder
   const width = frame.holdsTimes ? border.GetRight() : border.GetChartWidth()
   const lowest = border.GetChartHeight() - TEXT_HEIGHT * GetDevicePixelRatio()
   const y = Math.min(timeAxisY(frame) + style.Frame.XBottomOffset, lowest)
+  if (frame.XSplitOperator?.ShowText === false) return { y, labels: [] }
   const gap = LABEL_GAP * GetDevicePixelRatio()
   const xOf = frame.placer()
-  const labels = frame.VerticalInfo.flatMap(({ Value, Message, TextColor, IsFixed }) => {
+  const all = frame.VerticalInfo.flatMap(({ Value, Message, TextColor, IsFixed }) => {
     const text = Message[0]
     if (!text) return []
     const half = textWidth(pen, style.FrameSplitTextFont, text) / 2
     const start = Math.min(Math.max(0, xOf(Value) - half), width - 2 * half)
-    return { text, start, end: start + 2 * half + gap, TextColor, IsFixed }
+    return { text, start, end: start + 2 * half, TextColor, IsFixed }
   })
-  const fixed = labels.find(({ IsFixed }) => IsFixed)
-  let end = 0
-  pen.textAlign = 'left'
-  pen.textBaseline = 'top'
-  for (const label of labels) {
+  const fixed = all.find(({ IsFixed }) => IsFixed)
+  let free = 0
+  const labels = all.filter((label) => {
     // A label that would touch the one before it is left out.
-    const isCrowded = label.start < end || (fixed && label.end > fixed.start)
-    if (isCrowded && label !== fixed) continue
-    pen.fillStyle = label.TextColor
-    pen.fillText(label.text, label.start, y)
-    end = label.end
-  }
+    const isCrowded = label.start < free || (fixed && label.end + gap > fixed.start)
+    if (isCrowded && label !== fixed) return false
+    free = label.end + gap
+    return true
+  })
+  return { y, labels }
 }

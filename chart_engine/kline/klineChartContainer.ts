@@ -114,7 +114,9 @@ export class KLineChartContainer
   }
 
   CreateMainKLine(): void {
-    this.ChartPaint[0] = new KLinePaint(this.Frame.main)
+    const paint = new KLinePaint(this.Frame.main)
+    paint.roomBetween = (...place) => this.exrights.roomBetween(...place)
+    this.ChartPaint[0] = paint
     this.TitlePaint[0] = new KLineTitle(this.Frame.main)
   }
 

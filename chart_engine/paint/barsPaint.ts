@@ -14,7 +14,6 @@ import { barGeometry, type BarGeometry } from './barGeometry'
 import { drawCandles } from './candles'
 import { drawCrowdedBars } from './crowdedBars'
 import type { DirectionColors } from './direction'
-import { drawDots } from './dots'
 import { drawLine } from './line'
 import { drawPriceBars } from './priceBars'
 import { rangeOf, visibleSpan } from './range'
@@ -81,9 +80,8 @@ export abstract class BarsPaint implements ChartPainter {
     const { columns } = this.Data
     const { bars, line } = this.colors()
     const isLine = this.DrawType === KLineDrawType.CloseLine
-    // The first year of a fund is not a line yet.
-    if (isLine && this.Data.length === 1) drawDots(pen, columns.Close, geometry, line)
-    else if (isLine) drawLine(pen, columns.Close, geometry, line, GetDevicePixelRatio())
+    const closes = columns.Close.subarray(0, this.Data.length)
+    if (isLine) drawLine(pen, closes, geometry, line, GetDevicePixelRatio())
     else if (geometry.slot < LEAST_SLOT && !this.isCloseOnly)
       drawCrowdedBars(pen, columns, geometry, bars)
     else (DRAW[this.DrawType] ?? drawCandles)(pen, columns, geometry, bars)

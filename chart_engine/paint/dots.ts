@@ -1,7 +1,7 @@
 import { GetDevicePixelRatio } from '../pixel'
 import type { Pen } from '../types'
 import type { LineGeometry } from './line'
-import { strokeLine } from './strokes'
+import { addRing, strokeLine } from './strokes'
 
 /** A small ring at every value. */
 export function drawDots(
@@ -10,16 +10,11 @@ export function drawDots(
   { start, end, origin, slot, scale }: LineGeometry,
   color: string,
 ): void {
-  const ratio = GetDevicePixelRatio()
-  const radius = Math.max(ratio, Math.min(2.5 * ratio, slot / 3))
-  strokeLine(pen, color, ratio, (dx, dy) => {
+  strokeLine(pen, color, GetDevicePixelRatio(), (dx, dy) => {
     for (let i = start; i < end; i++) {
       const value = values[i]!
       if (value !== value) continue
-      const x = origin + i * slot + dx
-      const y = scale.zero + value * scale.perUnit + dy
-      pen.moveTo(x + radius, y)
-      pen.arc(x, y, radius, 0, 2 * Math.PI)
+      addRing(pen, origin + i * slot + dx, scale.zero + value * scale.perUnit + dy, slot)
     }
   })
 }

@@ -1,6 +1,14 @@
 import { ChartStyleResource as style } from '../style/resource'
 import type { BarColumns, Pen } from '../types'
+import { GetDevicePixelRatio } from '../pixel'
 import type { BarGeometry } from './barGeometry'
+import { textWidth } from './textWidth'
+
+/** Half the height of a price, in CSS pixels. */
+const HALF_TEXT = 6
+
+/** The canvas y down to which a text has room between two x. */
+export type Room = (pen: Pen, from: number, to: number) => number
 
 /** The indexes of the highest and of the lowest bar. */
 export function extremesOf({ High, Low }: BarColumns, from: number, to: number) {
@@ -20,6 +28,7 @@ export function drawExtremes(
   { start, end, origin, slot, scale }: BarGeometry,
   decimals: number,
   middle: number,
+  roomBetween: Room,
 ): void {
   if (start >= end) return
   const { highest, lowest } = extremesOf(columns, start, end)
@@ -31,8 +40,11 @@ export function drawExtremes(
     // The text lies towards the middle, where there is room for it.
     const isLeft = x < middle
     pen.textAlign = isLeft ? 'left' : 'right'
-    const text = price.toFixed(decimals)
-    pen.fillText(isLeft ? `← ${text}` : `${text} →`, x, scale.zero + price * scale.perUnit)
+    const text = isLeft ? `← ${price.toFixed(decimals)}` : `${price.toFixed(decimals)} →`
+    const width = textWidth(pen, style.KLine.MaxMin.Font, text)
+    const room = isLeft ? roomBetween(pen, x, x + width) : roomBetween(pen, x - width, x)
+    const lowest = room - HALF_TEXT * GetDevicePixelRatio()
+    pen.fillText(text, x, Math.min(scale.zero + price * scale.perUnit, lowest))
   }
   write(highest, columns.High[highest]!)
   write(lowest, columns.Low[lowest]!)

@@ -2,7 +2,7 @@ import type { InfoData } from '../kline/info/infoByBar'
 import { ChartStyleResource as style } from '../style/resource'
 import type { Pen, SlotRange } from '../types'
 import { BarsPaint, type BarColors } from './barsPaint'
-import { drawExtremes, extremesOf } from './extremes'
+import { drawExtremes, extremesOf, type Room } from './extremes'
 import { drawGaps, openGaps } from './gaps'
 import { drawInfoMarks } from './infoMarks'
 import { visibleSpan } from './range'
@@ -14,6 +14,8 @@ export class KLinePaint extends BarsPaint {
   GapAmount = 0
   IsShowMaxMinPrice = true
   InfoData: InfoData | null = null
+  /** The window's foot may hold marks. */
+  roomBetween: Room = () => Infinity
 
   get Data() {
     return this.ChartFrame.Data
@@ -46,7 +48,8 @@ export class KLinePaint extends BarsPaint {
       drawInfoMarks(pen, this.InfoData, this.Data, this.geometry(), border.GetTopTitle())
     if (!this.hasExtremes) return
     const middle = border.GetLeft() + border.GetWidth() / 2
-    drawExtremes(pen, columns, this.geometry(), this.ChartFrame.Px_precision ?? 2, middle)
+    const decimals = this.ChartFrame.Px_precision ?? 2
+    drawExtremes(pen, columns, this.geometry(), decimals, middle, this.roomBetween)
   }
 
   RestKey(): string {

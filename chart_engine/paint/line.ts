@@ -1,12 +1,14 @@
 import type { Pen } from '../types'
 import type { BarGeometry } from './barGeometry'
-import { strokeLine } from './strokes'
+import { addRing, strokeLine } from './strokes'
 
 export type LineGeometry = Pick<BarGeometry, 'start' | 'end' | 'origin' | 'slot' | 'scale'>
 
+const isMissing = (value: number | undefined) => value === undefined || value !== value
+
 /**
- * Adds the values to the path, moved by so many pixels, with a gap where a value is missing. Of the
- * points that share a pixel column the first is taken.
+ * Adds the values to the path, moved by so many pixels, with a gap where a value is missing, and a ring where both its
+ * neighbours are. Of the points that share a pixel column the first is taken.
  */
 export function traceLine(
   pen: Pen,
@@ -36,6 +38,7 @@ export function traceLine(
     }
     const y = zero + value * perUnit + dy
     if (isOpen) pen.lineTo(x + dx, y)
+    else if (isMissing(values[i - 1]) && isMissing(values[i + 1])) addRing(pen, x + dx, y, slot)
     else pen.moveTo(x + dx, y)
     isOpen = true
   }

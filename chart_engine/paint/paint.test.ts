@@ -63,14 +63,18 @@ test('only as many gaps as asked for, the newest first', () => {
 
 const lineGeometry = { start: 0, end: 5, origin: 0, slot: 10, scale: { zero: 100, perUnit: -1 } }
 
-test('a line is broken where values are missing', () => {
+test.each([
+  ['is broken where values are missing', [1, 2, NaN, 4, 5], 'M0,99 L10,98 M30,96 L40,95'],
+  ['of a single day is a ring', [NaN, NaN, 3], 'M22.5,97 O20,97'],
+])('a line %s', (_name, values, drawn) => {
   const calls: string[] = []
   const pen = {
     moveTo: (x: number, y: number) => calls.push(`M${x},${y}`),
     lineTo: (x: number, y: number) => calls.push(`L${x},${y}`),
+    arc: (x: number, y: number) => calls.push(`O${x},${y}`),
   } as unknown as CanvasRenderingContext2D
-  traceLine(pen, [1, 2, NaN, 4, 5], lineGeometry)
-  expect(calls).toEqual(['M0,99', 'L10,98', 'M30,96', 'L40,95'])
+  traceLine(pen, values, { ...lineGeometry, end: values.length })
+  expect(calls.join(' ')).toBe(drawn)
 })
 
 test.each([

@@ -28,6 +28,14 @@ export function dottedLine(pen: Pen, left: number, right: number, y: number): vo
   }
 }
 
+/** Adds a small ring to the path, which leaves its neighbours' slots free. */
+export function addRing(pen: Pen, x: number, y: number, slot: number): void {
+  const ratio = GetDevicePixelRatio()
+  const radius = Math.max(ratio, Math.min(2.5 * ratio, slot / 3))
+  pen.moveTo(x + radius, y)
+  pen.arc(x, y, radius, 0, 2 * Math.PI)
+}
+
 /** The corners of a triangle around the middle of a line. */
 const AROUND = [
   [0, 1],

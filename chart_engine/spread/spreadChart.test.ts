@@ -134,3 +134,12 @@ test('days zoom and scroll only where they need not all be seen', () => {
   some.facade.SetData(some.packet)
   expect(viewport.offset + viewport.count).toBe(490)
 })
+
+test.each([
+  ['of a single day is a dot', [2], true],
+  ['of several is a line', [2, 3], false],
+])('a spread %s', (_name, values, hasDots) => {
+  const calls = stubCanvas()
+  show([day(20261224, values)]).chart.DrawStart()
+  expect(calls.has('arc')).toBe(hasDots)
+})

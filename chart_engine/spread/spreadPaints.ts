@@ -4,6 +4,7 @@ import { UpDownFlag } from '../constants/states'
 import type { BaseFrame } from '../frame/windowFrame'
 import { drawPlaces, type Place } from '../paint/line'
 import { rangeOf, visibleSpan } from '../paint/range'
+import { addRing, strokeLine } from '../paint/strokes'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import {
@@ -27,6 +28,14 @@ function placesOf(frame: BaseFrame, values: ArrayLike<number>): Place[] {
     if (value === value) places.push({ x: xOf(i - from), y: zero + value * perUnit })
   }
   return places
+}
+
+/** The only day of a spread makes no line: a ring marks it. */
+function drawLone(pen: Pen, [first, second]: readonly Place[], color: string) {
+  if (first && !second)
+    strokeLine(pen, color, GetDevicePixelRatio(), (dx, dy) =>
+      addRing(pen, first.x + dx, first.y + dy, Infinity),
+    )
 }
 
 /** The spread of two legs: the areas above and below the even value in colours of their own. */
@@ -58,8 +67,10 @@ export class ChartSpreadAnalysisAreaLine implements ChartPainter {
       [UpDownFlag.Down]: [style.DownBarColor, DownAreaColor],
     } as Record<number, [line: string, area: string]>
 
-    for (const { side, places } of cutAtLevel(placesOf(this.ChartFrame, values), level)) {
+    const all = placesOf(this.ChartFrame, values)
+    for (const { side, places } of cutAtLevel(all, level)) {
       const [line, color] = colors[side]!
+      drawLone(pen, all, line)
       drawPlaces(pen, places, line, GetDevicePixelRatio(), color ? { color, level } : undefined)
     }
     this.report(values.length)
@@ -117,7 +128,9 @@ export class ChartSpreadAnalysisOverlayLine implements ChartPainter {
 
   Draw(pen: Pen): void {
     const places = placesOf(this.ChartFrame, this.changes())
-    drawPlaces(pen, places, style[this.LineColorName], GetDevicePixelRatio())
+    const color = style[this.LineColorName]
+    drawLone(pen, places, color)
+    drawPlaces(pen, places, color, GetDevicePixelRatio())
   }
 
   GetMaxMin(): ValueRange | null {
