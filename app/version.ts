@@ -1,3 +1,3 @@
-import description from '../package.json'
+import description from '@/package.json'
 
 export const applicationVersion = description.version

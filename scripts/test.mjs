@@ -43,7 +43,7 @@ const checks = await Promise.all([
     'warn',
     '.',
   ),
-  run('lint', 'node_modules/oxlint/bin/oxlint', '--quiet'),
+  run('lint', 'node_modules/oxlint/bin/oxlint', '--quiet', '--config', 'oxlint.config.mjs'),
   run('types', 'node_modules/vue-tsc/bin/vue-tsc.js', '--noEmit'),
   run('build', 'node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'),
   ...Object.keys(variants)
