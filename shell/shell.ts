@@ -174,7 +174,7 @@ export async function createShell(
     if (icon && manager)
       window.on('loaded', () => void readIcon(window, icon).then(manager.setIcon, () => undefined))
     await target.session.send('Runtime.runIfWaitingForDebugger')
-    if (!hides) window.show()
+    if (!hides) void window.show()
     // The first window is on the screen already, empty, and waits there for its page, which is then laid out once.
     else if (target === firstTarget) {
       const loaded = new Promise<void>((resolve) => window.on('loaded', resolve))

@@ -31,7 +31,7 @@ export function usePageParams(params: () => PageParams | undefined) {
       if (!currentStock) return
       const wasShown = isShown(currentStock)
       // This names the tab. A moment later it would fetch back a user who has gone on to another.
-      if (wasShown && view.isActive) common.commitStockCodeKey(common.stockCodeKey)
+      if (wasShown && view.isActive) void common.commitStockCodeKey(common.stockCodeKey)
       // Also for the one that is shown: it calls off another that may be on its way.
       void common.updateStockCodeKey(currentStock, { isWanted: () => !wasShown })
     },

@@ -60,7 +60,7 @@ export const windowCalls = {
   },
   async maxWindow(id) {
     const window = await requireWindow(id)
-    if (window.isMaximized()) window.unmaximize()
+    if (window.isMaximized()) await window.unmaximize()
     else window.maximize()
   },
   minWindow: async (id) => (await findWindow(id))?.minimize(),
