@@ -39,6 +39,7 @@ import { createQuoteSockets } from './quote/socket'
 import { giveFirstLists } from './records/firstLists'
 import { recordRoutes } from './records/routes'
 import { createRecordStore } from './records/store'
+import { createListings } from './reports/listings'
 import { createNotices } from './reports/notices'
 import { openStorage } from './storage'
 
@@ -77,7 +78,13 @@ export async function startBackend(
   }
 
   const rights = createRights(market.universe)
-  const source = { market, sectors: createSectors(market), bars: createBars(market), rights }
+  const source = {
+    market,
+    sectors: createSectors(market),
+    bars: createBars(market),
+    rights,
+    listings: createListings(storage),
+  }
   const records = createRecordStore(storage)
   giveFirstLists(records, users[0]!.userId, market.universe)
   const alerts = createAlerts(source, records)

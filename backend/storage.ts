@@ -9,8 +9,8 @@ const isDamage = (error: unknown) =>
   error instanceof Database.SqliteError && /^SQLITE_(NOTADB|CORRUPT)/.test(error.code)
 
 /**
- * The back end's only file: user records, sign-ins, changed passwords and contacts, the service's key and the market's
- * time. Without a path it lives in memory.
+ * The back end's only file: user records, sign-ins, changed passwords and contacts, the service's key, the market's time
+ * and the names of what users have watched. Without a path it lives in memory.
  */
 export function openStorage(path?: string): Storage {
   if (!path) return open(':memory:')
@@ -65,5 +65,6 @@ function prepare(storage: Storage) {
     );
     CREATE TABLE IF NOT EXISTS service_key (pem TEXT NOT NULL);
     CREATE TABLE IF NOT EXISTS market_time (date INTEGER PRIMARY KEY, time INTEGER NOT NULL);
+    CREATE TABLE IF NOT EXISTS listing (id TEXT PRIMARY KEY, listed TEXT NOT NULL);
   `)
 }

@@ -10,6 +10,7 @@ import { dayOfDate } from '../market/time/calendar'
 import { calendarFor } from '../market/time/rules'
 import { inZone } from '../market/time/zoneHours'
 import { fieldReader, standingField, type Reading } from './fields'
+import type { Listings } from '../reports/listings'
 import type { Rights } from './rights'
 
 /** What every quote call reads from. */
@@ -18,6 +19,8 @@ export interface QuoteSource {
   sectors: Sectors
   bars: Bars
   rights: Rights
+  /** What was listed at earlier starts. */
+  listings?: Listings
 }
 
 /** A security under the key it was asked for, which may be that of a companion record. */

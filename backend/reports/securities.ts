@@ -82,13 +82,17 @@ export function securityRow(security: Security) {
   }
 }
 
-/** Looks securities up by any of the three identities; what is not known is left out. */
-export function mapSecurities({ market }: QuoteSource, query: Params): object[] {
+/** Looks securities up by any of the three identities; what was never known is left out. */
+export function mapSecurities({ market, listings }: QuoteSource, query: Params): object[] {
   const { universe } = market
+  const ids = list(query, 'SecuId')
   const found = [
-    ...list(query, 'SecuId').map((id) => universe.byId.get(id)),
+    ...ids.map((id) => universe.byId.get(id)),
     ...list(query, 'HSCode').map((key) => universe.find(key)),
     ...list(query, 'GilCodes').map((code) => universe.byGilCode.get(code)),
   ]
-  return found.flatMap((security) => (security ? [securityRow(security)] : []))
+  const rows = found.flatMap((security) => (security ? [securityRow(security)] : []))
+  listings?.keep(rows)
+  const gone = ids.filter((id) => !universe.byId.has(id))
+  return [...rows, ...gone.flatMap((id) => listings?.find(id) ?? [])]
 }
