@@ -167,6 +167,14 @@ test('a shared sign-in that the server has ended makes way for the credentials',
   expect(await sibling.readAuthState()).toEqual([])
 })
 
+test('a shared sign-in of which the server says nothing stays, and the credentials do instead', async () => {
+  await manager().loginFetch('ann', async () => reply('ann'))
+  const sibling = manager('sibling', () => Promise.reject(new Error('odd')))
+  await expect(sibling.resume((await entries())[0]!)).rejects.toThrow('odd')
+  expect(await entries()).toHaveLength(1)
+  expect(await sibling.loginFetch('ann', async () => reply('ann'))).toEqual(reply('ann'))
+})
+
 test.each(['null', '[null, 3, []]', '{'])('a file that holds %s blocks nobody', async (text) => {
   await write()
   await writeFile(file(), text)

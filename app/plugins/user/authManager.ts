@@ -9,7 +9,7 @@ export interface AuthManagerOptions {
   tokenType: string
   /** The key of the account service that belongs to the current server list. */
   rsakey(): string | null
-  /** Takes a shared sign-in over and asks the server about it; nothing when the server has ended it. */
+  /** Takes a shared sign-in over and asks the server about it; nothing when the server has ended it. Fails where that is unknown. */
   resume(result: LoginResult | undefined): Promise<LoginResult | undefined>
   /** What this terminal keeps for itself: a second one of the same user has another folder. */
   own: Pick<Storage, 'get' | 'set'>
@@ -121,7 +121,8 @@ export class AuthManager {
     if (!this.shared) return login()
     let held = await this.validEntry().catch(warnOfFile)
     if (held && isUser(held, loginName) && !this.isOfOtherServer(held)) {
-      held = await this.resume(held)
+      // Where the server says nothing of it, the credentials do as well.
+      held = await this.resume(held).catch(() => undefined)
       if (held) return held as LoginReply
     }
     const locked = held ? false : await this.lock()

@@ -193,13 +193,18 @@ export const user: UserService = {
   getMainSiteServers,
 }
 
-/** A sign-in that the server does not confirm is not held, also when the server cannot be asked. */
+/** The account service has forgotten a sign-in, or ended it for one elsewhere. */
+const endings = new Set<number | undefined>([401, 430])
+
+/** A sign-in that the server does not confirm is not held. This fails where the server says nothing of it. */
 async function resume(result: LoginResult | undefined): Promise<LoginResult | undefined> {
   if (!isSignIn(result)) return undefined
   adopt(result)
   let isKnown = false
   try {
-    isKnown = fromJsonText(await user.refreshToken()).status === 200
+    const { status } = fromJsonText(await user.refreshToken())
+    isKnown = status === 200
+    if (!isKnown && !endings.has(status)) throw new Error(`The sign-in was not renewed: ${status}`)
   } finally {
     if (!isKnown) forget()
   }
