@@ -8,6 +8,10 @@ const root = fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '')
 const isCustomElement = (tag: string) => tag.startsWith('zuf-')
 /** The time of every market that a test does not place itself: no hour at which tests run changes it. */
 const env = { DEVUZUD_BACKEND_DEFAULTS: '--date 20261225 --clock 10:30' }
+/** A page's storage of newer Node.js, which is none without a file, would stand before that of the tests' pages. */
+const execArgv = process.allowedNodeEnvironmentFlags.has('--experimental-webstorage')
+  ? ['--no-experimental-webstorage']
+  : []
 /** How long an end-to-end test waits for anything: a healthy terminal on a slow and busy machine takes less. */
 const PATIENCE = 60_000
 const shared = {
@@ -25,6 +29,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           env,
+          execArgv,
           // A busy machine may take seconds to load a test's modules.
           testTimeout: 60_000,
           hookTimeout: 60_000,
