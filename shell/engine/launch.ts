@@ -1,8 +1,9 @@
-import { execFileSync, spawn } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { statfsSync } from 'node:fs'
 import type { Readable, Writable } from 'node:stream'
 import { BLANK_HOST } from '../requests/address'
 import type { ShellOptions } from '../types'
+import { characterSet } from './characterSet'
 import { connect, type Connection } from './connection'
 import { findEngine } from './find'
 import { prepareProfile, profileIn } from './profile'
@@ -85,28 +86,6 @@ const hasSharedMemory = () => {
   }
 }
 
-/** What the system makes of the chosen language: one that was never installed counts as none. */
-function isInstalledAsUtf8() {
-  try {
-    const name = execFileSync('locale', ['charmap'], { stdio: ['ignore', 'pipe', 'ignore'] })
-    return String(name).trim() === 'UTF-8'
-  } catch {
-    return true
-  }
-}
-
-/**
- * Chooses UTF-8: under any other character set the engine gives up Chinese names of files, and opens no second window
- * from a profile below such a folder. Only for that one is it worth its time to ask the system.
- */
-function characterSet(profile: string): NodeJS.ProcessEnv {
-  const { LC_ALL, LC_CTYPE, LANG } = process.env
-  const chosen = LC_ALL || LC_CTYPE || LANG || ''
-  const isPlain = /^[ -~]*$/.test(profile)
-  const isRight = /utf-?8/i.test(chosen) && (isPlain || isInstalledAsUtf8())
-  return process.platform !== 'linux' || isRight ? {} : { LC_ALL: 'C.UTF-8' }
-}
-
 export function launchEngine(options: ShellOptions, gate: string): Engine {
   const { userDataFolder, switches: extra = [], cookieHosts = [], timeZone } = options
   const asked = extra.some((text) => text.startsWith('--headless'))
@@ -135,7 +114,7 @@ export function launchEngine(options: ShellOptions, gate: string): Engine {
       `--app=http://${BLANK_HOST}/`,
     ],
     {
-      env: { ...process.env, ...characterSet(profile), ...(timeZone && { TZ: timeZone }) },
+      env: { ...process.env, ...characterSet(), ...(timeZone && { TZ: timeZone }) },
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
       // Ctrl+C in a terminal reaches the whole group of processes, and pages have something to save first.
       detached: process.platform !== 'win32',
