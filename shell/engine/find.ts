@@ -1,4 +1,4 @@
-import { accessSync, constants } from 'node:fs'
+import { accessSync, constants, readFileSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
 const { env, platform } = process
@@ -11,7 +11,6 @@ const usualPaths: Partial<Record<NodeJS.Platform, string[]>> = {
     '/usr/lib64/chromium-browser/chromium-browser',
     '/opt/google/chrome/chrome',
     '/opt/microsoft/msedge/msedge',
-    '/snap/bin/chromium',
   ],
   darwin: [
     '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
@@ -54,12 +53,26 @@ function* candidates() {
       if (folder) yield join(folder, command + ending)
 }
 
+/** Ubuntu's own Chromium. The system shuts it in: any other engine is better. */
+const SNAP = '/snap/bin/chromium'
+
+/** No program is this short, but any script that starts one. */
+const LONGEST_SCRIPT = 10_000
+
+/** The name of the snap that a program belongs to or leads to, such as Ubuntu's /usr/bin/chromium-browser. */
+export function snapOf(program: string) {
+  const isScript = statSync(program).size < LONGEST_SCRIPT
+  const text = isScript ? readFileSync(program, 'utf8') : ''
+  return /\/snap\/bin\/([\w-]+)/.exec(program + text)?.[1]
+}
+
 /** The program that draws the windows. The environment variable DEVUZUD_BROWSER names another one. */
 export function findEngine(): string {
   if (env.DEVUZUD_BROWSER) {
     if (isProgram(env.DEVUZUD_BROWSER)) return env.DEVUZUD_BROWSER
     throw new Error(`DEVUZUD_BROWSER names no program: ${env.DEVUZUD_BROWSER}`)
   }
-  for (const path of candidates()) if (isProgram(path)) return path
+  for (const path of candidates()) if (isProgram(path) && !snapOf(path)) return path
+  if (isProgram(SNAP)) return SNAP
   throw new Error('No browser engine found: install Chromium, Google Chrome or Microsoft Edge.')
 }

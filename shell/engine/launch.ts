@@ -92,10 +92,11 @@ export function launchEngine(options: ShellOptions, gate: string): Engine {
   const headless = asked || !hasDisplay()
   if (headless && !asked) console.log('No display: windows are drawn in memory only.')
 
-  const profile = profileIn(userDataFolder)
+  const program = findEngine()
+  const profile = profileIn(userDataFolder, program)
   prepareProfile(profile, cookieHosts)
   const child = spawn(
-    findEngine(),
+    program,
     [
       ...switches,
       `--disable-features=${disabledFeatures.join()}`,

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import {
   accessSync,
   constants,
@@ -11,9 +12,10 @@ import {
   writeFileSync,
 } from 'node:fs'
 import { homedir } from 'node:os'
-import { dirname, join, relative } from 'node:path'
+import { dirname, join, relative, resolve } from 'node:path'
 import type { Bounds } from '@/contract/window'
 import { BLANK_HOST } from '../requests/address'
+import { snapOf } from './find'
 
 const ALLOW = { setting: 1 }
 const OWN_PAGES = { '[*.]zuf.localhost,*': ALLOW }
@@ -84,8 +86,17 @@ function removeFormerCache(profile: string) {
   rm(cache, { recursive: true, force: true }, () => undefined)
 }
 
-/** Where the engine keeps what is its own, and the file there that every start writes. */
-export const profileIn = (userDataFolder: string) => join(userDataFolder, 'engine')
+const usualProfile = (userDataFolder: string) => join(userDataFolder, 'engine')
+
+/** Where the engine keeps what is its own. A snap is let into no hidden folder of the home, but has one there for itself. */
+export function profileIn(userDataFolder: string, program: string) {
+  const snap = snapOf(program)
+  if (!snap) return usualProfile(userDataFolder)
+  const mark = createHash('sha256').update(resolve(userDataFolder)).digest('hex').slice(0, 16)
+  return join(homedir(), 'snap', snap, 'common', `devuzud-${mark}`)
+}
+
+/** The file in a profile that every start writes. */
 const preferencesFile = (profile: string) => join(profile, 'Default', 'Preferences')
 
 /** About what a new profile takes. */
@@ -93,7 +104,7 @@ const ROOM = 4 * 2 ** 20
 
 /** Fails where no profile can be kept, for want of rights or of room: the engine would end there without a word. */
 export function checkProfile(userDataFolder: string) {
-  const file = preferencesFile(profileIn(userDataFolder))
+  const file = preferencesFile(usualProfile(userDataFolder))
   if (existsSync(file)) return accessSync(file, constants.W_OK)
   const { bavail, bsize } = statfsSync(userDataFolder)
   if (bavail * bsize < ROOM) throw new Error('the disk is full')
