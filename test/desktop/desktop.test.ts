@@ -13,19 +13,8 @@ let page: Page
 
 const first = () => desktop.first()
 
-/** Pulls from a point of the window, and lets go once the window stands as wanted. */
-async function pull(from: [number, number], by: [number, number], wanted: object) {
-  const { x, y } = await first()
-  const released = await page.evaluateHandle(() => ({
-    done: new Promise((resolve) => addEventListener('mouseup', resolve)),
-  }))
-  await desktop.use('mousemove', x + from[0], y + from[1], 'mousedown', 1)
-  await desktop.use('mousemove_relative', '--', ...by)
-  await expect.poll(first).toMatchObject(wanted)
-  await desktop.use('mouseup', 1)
-  // By the time of this answer the shell has heard of it too.
-  await released.evaluate(({ done }) => done.then(() => zuf.getMainWindowID()))
-}
+const pull = (from: [number, number], by: [number, number], wanted: object) =>
+  desktop.pull(page, first, from, by, wanted)
 
 describe.runIf(process.platform === 'linux')('on a real desktop', () => {
   beforeAll(async () => {

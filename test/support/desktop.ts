@@ -4,7 +4,8 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
-import { vi } from 'vitest'
+import type { Page, Point } from 'puppeteer-core'
+import { expect, vi } from 'vitest'
 import { readScreen } from './screen'
 
 export type Desktop = Awaited<ReturnType<typeof startDesktop>>
@@ -75,6 +76,8 @@ export async function startDesktop(name: keyof typeof managers = 'openbox') {
       )
     ).flat()
 
+  const use = (...words: (string | number)[]) => run('xdotool', ...words)
+
   return {
     display,
     stop,
@@ -84,7 +87,26 @@ export async function startDesktop(name: keyof typeof managers = 'openbox') {
     /** All that the screen shows now. */
     look: () => readScreen(join(memory, 'Xvfb_screen0')),
     /** The mouse and the keyboard. */
-    use: (...words: (string | number)[]) => run('xdotool', ...words),
+    use,
+    /** Pulls from a point of a page's window, and lets go once the window stands as wanted. */
+    async pull(
+      page: Page,
+      window: () => Promise<Point>,
+      from: [number, number],
+      by: [number, number],
+      wanted: object,
+    ) {
+      const { x, y } = await window()
+      const released = await page.evaluateHandle(() => ({
+        done: new Promise((resolve) => addEventListener('mouseup', resolve)),
+      }))
+      await use('mousemove', x + from[0], y + from[1], 'mousedown', 1)
+      await use('mousemove_relative', '--', ...by)
+      await expect.poll(window).toMatchObject(wanted)
+      await use('mouseup', 1)
+      // By the time of this answer the shell has heard of it too.
+      await released.evaluate(({ done }) => done.then(() => zuf.getMainWindowID()))
+    },
     /** The windows that are managed, the oldest first. */
     windows,
     first: async () => (await windows())[0]!,
