@@ -78,4 +78,31 @@ for (const [manager, trial] of managers)
       await turn('hide')
       await expect.poll(ownWindows).toHaveLength(1)
     })
+
+    it.skip('keeps each question for a file before it, with the keyboard', async () => {
+      for (const _ of ['the first', 'the second']) {
+        const answer = page.evaluate(() => zuf.api.platform.showDialog({ type: 'save' }))
+        await expect.poll(desktop.question).toBeTruthy()
+        const { id } = (await desktop.question())!
+        await expect.poll(desktop.typedInto).toBe(id)
+        await desktop.use('mousemove', 5, 5, 'click', 1)
+        await expect.poll(desktop.top).toBe(id)
+        await expect.poll(desktop.typedInto).toBe(id)
+        await desktop.use('key', 'Escape')
+        expect(await answer).toMatchObject({ canceled: true })
+      }
+    })
+
+    it.skip('comes forward to tell what has happened, and leaves the keyboard to another program', async () => {
+      const heard = await desktop.watch('xev', '-event', 'keyboard')
+      const editor = (await desktop.windows()).at(-1)!.id
+      await desktop.use('windowactivate', '--sync', editor)
+      await page.evaluate(async () => (await zuf.api.platform.getWindowById(zuf.id))?.minimize())
+      await expect.poll(async () => (await desktop.first()).states).toContain('HIDDEN')
+      await terminal.control('signout', { loginName: '13800000001' })
+      await expect.poll(async () => (await desktop.first()).states).not.toContain('HIDDEN')
+      await expect.poll(desktop.top).toBe((await desktop.first()).id)
+      await desktop.use('key', 'a')
+      await expect.poll(heard).toContain('keysym 0x61, a')
+    })
   })
