@@ -117,6 +117,8 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   /** Nothing is drawn before the first data. */
   IsDrawStart = false
   HasData = true
+  /** What is shown comes anew, until something else is awaited: the user stays where he is in it. The host says so. */
+  keepsPlace = false
   /** A press is in progress. */
   IsOnTouch = false
 
@@ -191,7 +193,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
 
   /** What the chart holds is out of date: it draws and tells nothing of it, until the next `SetData`. */
   awaitData(): void {
-    this.IsDrawStart = false
+    this.IsDrawStart = this.keepsPlace = false
     this.HideSelectRect()
     this.tooltip.hide()
     this.toolbars.refresh()

@@ -124,6 +124,7 @@ test.each([
   // A day has begun, and the oldest one is no longer asked for.
   const [, ...known] = bars.packet.data!
   const data = [...known, known.at(-1)!.with(0, 20300102)]
-  bars.facade.SetData({ ...bars.packet, data, keepsPlace: true })
+  chart.keepsPlace = true
+  bars.facade.SetData({ ...bars.packet, data })
   expect(seen()).toEqual(before)
 })

@@ -158,7 +158,7 @@ export class KLineChartContainer
   }
 
   RecvData(packet: KLineDataPacket): void {
-    const place = packet.keepsPlace ? this.history.place : undefined
+    const place = this.keepsPlace ? this.history.place : undefined
     if (!place && !this.isLockKlineCount) this.ZoomIndex = this.InitialZoomIndex
     this.Frame.ZoomIndex = this.ZoomIndex
     if (!this.history.receive(packet)) return

@@ -128,7 +128,8 @@ test('bars that come anew without the older ones ask for them where the user is'
   const chart = open(whole, 5000)
   goBack(DAYS - 250)(chart)
   const { Date } = chart.SourceData!.Data[chart.viewport.offset]!
-  chart.SetData({ ...whole, data: whole.data!.slice(50), keepsPlace: true })
+  chart.keepsPlace = true
+  chart.SetData({ ...whole, data: whole.data!.slice(50) })
   wait()
   const { Data } = chart.SourceData!
   expect([Data.length, Data[chart.viewport.offset]!.Date]).toEqual([DAYS + 200, Date])

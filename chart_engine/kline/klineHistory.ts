@@ -1,9 +1,9 @@
 import { Feature } from '@/dictionaries/features'
 import {
   REDAROR_EVENT_ID as EVENT,
+  type BarAnchor,
   type ExrightsEntry,
   type KLineDataPacket,
-  type PriceBar,
 } from '../types'
 import {
   followNewest,
@@ -25,7 +25,7 @@ const SCREENS_AHEAD = 1
 
 /** What a chart shows before its bars come anew. */
 export interface Place {
-  first: PriceBar
+  first: BarAnchor
   offset: number
   isNewest: boolean
 }
@@ -54,10 +54,11 @@ export class KLineHistory {
 
   /** Where the user is. */
   get place(): Place | undefined {
-    const { viewport, mainLength } = this.chart
+    const { viewport, mainLength, anchors } = this.chart
+    if (!mainLength) return undefined
     const { offset } = viewport
-    const first = this.bars.shown?.Data[offset]
-    return first && { first, offset, isNewest: isNewestInView(viewport, mainLength) }
+    const first = anchors.at(offset)
+    return { first, offset, isNewest: isNewestInView(viewport, mainLength) }
   }
 
   /** Shows the newest bars, or those of a place, with the cross where it was. */
@@ -66,8 +67,8 @@ export class KLineHistory {
     const { viewport, mainLength } = chart
     viewport.count = slotsFor(viewport, chart.PageSize)
     showNewest(viewport, mainLength)
-    const offset = place ? this.indexOf(place.first) : -1
-    if (offset < 0) chart.cursor.leave()
+    const offset = place && chart.anchors.indexOf(place.first)
+    if (offset === undefined) chart.cursor.leave()
     else {
       if (!place!.isNewest) scrollBy(viewport, mainLength, offset - viewport.offset)
       chart.cursor.shift(offset - place!.offset)
@@ -75,11 +76,6 @@ export class KLineHistory {
     chart.BindMainData()
     this.markExrights()
     chart.refreshView()
-  }
-
-  private indexOf(bar: PriceBar): number {
-    const isIt = ({ Date, Time }: PriceBar) => Date === bar.Date && Time === bar.Time
-    return this.bars.shown!.Data.findIndex(isIt)
   }
 
   /** A live bar replaces the newest one, or follows it. */

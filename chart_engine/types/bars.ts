@@ -125,8 +125,6 @@ export interface KLineDataPacket {
   count?: number
   /** So many of the first bars are not shown: the indicators begin there. */
   lead?: number
-  /** The bars that are shown come anew: the user stays where they are among them. */
-  keepsPlace?: boolean
   px_precision?: number | null
   /** Shares of one trading unit. */
   pointerToShares?: number

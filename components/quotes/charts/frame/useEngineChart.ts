@@ -40,7 +40,6 @@ export function useEngineChart<Kind extends EngineKind>(
   const common = useCommonStore()
   const root = useRootStore()
   let engine: FacadeOf<Kind> | null = null
-  let isBlank = true
   let fill = () => {}
   let filling = new AbortController()
   const listeners: EngineEvents[] = []
@@ -124,7 +123,6 @@ export function useEngineChart<Kind extends EngineKind>(
 
   function blank() {
     beginFilling()
-    isBlank = true
     engine?.REDarorContainer?.awaitData()
     if (engine) engine.CanvasElement.style.opacity = '0'
   }
@@ -141,16 +139,17 @@ export function useEngineChart<Kind extends EngineKind>(
     ) {
       fill = () => {
         beginFilling()
-        if (!engine || !isInView()) return
+        const container = engine?.REDarorContainer
+        if (!engine || !container || !isInView()) return
         const shown = content()
         if (shown === undefined) {
-          if (!isBlank) blank()
+          if (container.keepsPlace) blank()
           return
         }
         give(engine, shown)
-        if (!isBlank) return
-        isBlank = false
-        engine.REDarorContainer?.DrawStart()
+        if (container.keepsPlace) return
+        container.keepsPlace = true
+        container.DrawStart()
         engine.CanvasElement.style.opacity = ''
       }
       watch([isInView, content], fill)
@@ -162,10 +161,6 @@ export function useEngineChart<Kind extends EngineKind>(
     },
     /** Hides the picture at once, and what the data window says of it, until there is something new to show. */
     blank,
-    /** Data that come now replace others of the same content, among which the user may have gone somewhere. */
-    get keepsPlace(): boolean {
-      return !isBlank
-    },
     /** The engine's chart; nothing before there is room for it. */
     get engine(): FacadeOf<Kind> | null {
       return engine

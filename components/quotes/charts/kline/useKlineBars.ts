@@ -206,7 +206,7 @@ export function useKlineBars(
     (engine) => {
       engine.ChangePeriod(enginePeriodOf(props.periodTypeKline))
       engine.ChangeRight(props.right)
-      engine.SetData({ ...packet(held()), lead: lead.length, keepsPlace: chart.keepsPlace })
+      engine.SetData({ ...packet(held()), lead: lead.length })
     },
     () => props.isShown,
   )

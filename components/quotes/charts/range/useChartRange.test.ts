@@ -49,7 +49,7 @@ function openChart() {
     let data: typeof days | undefined
     const display = chart.fillWith(
       () => data,
-      (engine, shown) => engine.SetData({ ...shown, keepsPlace: chart.keepsPlace }),
+      (engine, shown) => engine.SetData(shown),
     )
     useChartRange(chart, {
       props: { stockCodeKey: samples.share, isActive: true, isShown: true, featureType: 1 },

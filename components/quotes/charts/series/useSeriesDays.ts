@@ -46,7 +46,7 @@ export function useSeriesDays(
     () => days,
     (engine, shown) => {
       engine.ChangePeriod(enginePeriodOf(period()))
-      engine.SetData({ ...packet(shown), keepsPlace: chart.keepsPlace })
+      engine.SetData(packet(shown))
     },
   )
 
