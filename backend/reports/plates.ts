@@ -2,6 +2,7 @@ import { searchKeys } from '@/dictionaries/identity/searchKeys'
 import { list, text, type Params } from '../http/call'
 import { plates, type Plate } from '../market/universe/plateTree'
 import type { QuoteSource } from '../quote/source'
+import { fitOf } from './fit'
 import { initialsOf, securityRow } from './securities'
 
 /** A plate as the sector tables write it; numbers travel as text. */
@@ -70,13 +71,17 @@ export function sectorComponents(source: QuoteSource, query: Params): object[] {
   return Array.from(members, securityRow)
 }
 
-/** Plates by a part of their name or of its initials, however its characters are read. */
+/** Plates by a part of their name or of its initials, however its characters are read; those that fit best come first. */
 export function searchPlates(source: QuoteSource, query: Params): object[] {
   const word = text(query, 'KeyWord').toUpperCase()
   if (!word) return []
   const spellings = searchKeys(plates.map(({ name }) => name))
-  const isIn = (text: string) => text.toUpperCase().includes(word)
   return plates
-    .filter(({ name }, index) => isIn(name) || spellings[index]!.some(isIn))
-    .map((plate) => plateRow(source, plate))
+    .map((plate, index) => {
+      const texts = [plate.name, ...spellings[index]!].map((one) => one.toUpperCase())
+      return { plate, fit: fitOf(texts, word) }
+    })
+    .filter(({ fit }) => fit)
+    .sort((a, b) => b.fit - a.fit)
+    .map(({ plate }) => plateRow(source, plate))
 }

@@ -34,9 +34,9 @@ it('lists an open-end fund apart from the market that estimates it', () => {
 it.each([
   ['yh', '银行'],
   ['cq', '重庆'],
-])('finds by "%s" the sector of %s', (KeyWord, name) => {
-  const found = searchPlates(source, { KeyWord }) as { platename: string }[]
-  expect(found.some(({ platename }) => platename.includes(name))).toBe(true)
+])('finds by "%s" the sector of %s first', (KeyWord, name) => {
+  const [found] = searchPlates(source, { KeyWord }) as { platename: string }[]
+  expect(found!.platename).toBe(name)
 })
 
 it.each([

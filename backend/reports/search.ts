@@ -7,6 +7,7 @@ import { list, number, text, type Params } from '../http/call'
 import { isIndex, keyOf, type Security } from '../market/security'
 import { isInSubList } from '../market/universe/families/stocks/stockIndices'
 import type { QuoteSource } from '../quote/source'
+import { fitOf } from './fit'
 import { exchangeNumber, vendorCategory, vendorIdentity } from './securities'
 
 interface Entry {
@@ -63,14 +64,10 @@ function entriesOf({ market: { universe } }: QuoteSource): Entry[] {
   return entries
 }
 
-/** How well an entry fits: whole texts before beginnings, beginnings before parts; 0 for not at all. */
 function fit({ security, code, name, spellings }: Entry, word: string): number {
   // Copied from a list, a code brings its exchange along: "600519.SH".
   const written = word.includes('.') ? [security.gilCode, keyOf(security)] : spellings
-  const texts = [code, name, ...written]
-  if (texts.includes(word)) return 3
-  if (texts.some((one) => one.startsWith(word))) return 2
-  return texts.some((one) => one.includes(word)) ? 1 : 0
+  return fitOf([code, name, ...written], word)
 }
 
 /** Shares and indices are what most people look for. */
