@@ -67,4 +67,18 @@ it('publishes each economic figure on its own day, at its time, and names it as 
   const [april, may] = [on(20260409), on(20260511)].map((rows) => named('CPI同比', rows))
   expect(may!.preValue).toBe(april!.publishValue)
   expect(on(20261225).filter(({ country }) => country === '美国')).toEqual([])
+  // Summer time moves what comes from abroad.
+  const timeOf = (date: number, name: string) => named(name, on(date))!.time
+  expect([20260601, 20261201].map((date) => timeOf(date, 'ISM制造业PMI'))).toEqual([
+    '22:00',
+    '23:00',
+  ])
+  expect([20260604, 20261203].map((date) => timeOf(date, '初请失业金人数'))).toEqual([
+    '20:30',
+    '21:30',
+  ])
+  expect([20260624, 20261124].map((date) => timeOf(date, 'IFO商业景气指数'))).toEqual([
+    '16:00',
+    '17:00',
+  ])
 })

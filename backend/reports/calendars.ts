@@ -5,6 +5,7 @@ import { fraction, hash, hashText } from '../market/random'
 import type { Security } from '../market/security'
 import { calendarOf, dateOfDay, type Region } from '../market/time/calendar'
 import { dayMeant } from '../market/time/clock'
+import { aheadOfBeijing } from '../market/time/timeline'
 import { companyName } from '../market/universe/names'
 import { industries } from '../market/universe/sectors'
 import type { QuoteSource } from '../quote/source'
@@ -144,11 +145,23 @@ const weekly = (weekday: number) => (day: number) => (day + 4) % 7 === weekday
 const nth = (count: number, weekday: number) => (day: number) =>
   weekly(weekday)(day) && Math.ceil((dateOfDay(day) % 100) / 7) === count
 
+/**
+ * By country: the region on whose holidays a figure waits for the next working day, and a market that has the country's
+ * clock.
+ */
+const publishers: Record<string, [region: Region, clock: string]> = {
+  日本: ['world', 'GL-N225'],
+  中国: ['china', 'XSHG'],
+  德国: ['europe', 'GL-GDAXI'],
+  英国: ['europe', 'GL-LDUN'],
+  欧元区: ['europe', 'GL-GDAXI'],
+  美国: ['america', 'XNYS'],
+}
+
 interface Figure {
+  /** On its country's clock. */
   time: string
   country: string
-  /** The region on whose holidays the figure waits for the next working day. */
-  region: Region
   name: string
   usual: number
   unit: string
@@ -157,7 +170,6 @@ interface Figure {
 }
 
 const figure = (
-  region: Region,
   country: string,
   time: string,
   name: string,
@@ -165,39 +177,45 @@ const figure = (
   unit: string,
   isDue: Figure['isDue'],
   weight: number,
-): Figure => ({ region, country, time, name, usual, unit, isDue, weight })
+): Figure => ({ country, time, name, usual, unit, isDue, weight })
 
 const figures: Figure[] = [
-  figure('world', '日本', '07:30', '失业率', 2.5, '%', monthly(27), 1),
-  figure('world', '日本', '07:30', '核心CPI同比', 2.9, '%', nth(3, 5), 2),
-  figure('world', '日本', '07:30', '东京核心CPI同比', 2.6, '%', nth(4, 5), 2),
-  figure('world', '日本', '07:50', '服务业PPI同比', 2.7, '%', monthly(25), 1),
-  figure('china', '中国', '09:20', '中期借贷便利操作量', 4000, '亿元', monthly(25), 2),
-  figure('china', '中国', '09:30', '制造业PMI', 50.1, '', monthly(30), 3),
-  figure('china', '中国', '09:30', 'CPI同比', 0.6, '%', monthly(9), 3),
-  figure('china', '中国', '09:30', '规模以上工业企业利润同比', 2.4, '%', monthly(27), 2),
-  figure('china', '中国', '10:00', '社会消费品零售总额同比', 4.1, '%', monthly(15), 3),
-  figure('china', '中国', '11:00', '出口同比', 5.2, '%', monthly(7), 2),
-  figure('china', '中国', '16:00', 'M2同比', 7.9, '%', monthly(12), 2),
-  figure('china', '中国', '16:00', '外汇储备', 3.3, '万亿美元', monthly(7), 1),
-  figure('europe', '德国', '15:00', '工业产出环比', 0.2, '%', monthly(8), 1),
-  figure('europe', '德国', '17:00', 'IFO商业景气指数', 88.4, '', monthly(24), 2),
-  figure('europe', '英国', '15:00', 'CPI同比', 2.8, '%', nth(3, 3), 2),
-  figure('europe', '欧元区', '17:00', '制造业PMI初值', 49.6, '', monthly(21), 2),
-  figure('europe', '欧元区', '18:00', 'CPI同比终值', 2.1, '%', monthly(17), 2),
-  figure('america', '美国', '21:30', '初请失业金人数', 22.4, '万', weekly(4), 2),
-  figure('america', '美国', '21:30', '非农就业人口变动', 12.5, '万', nth(1, 5), 3),
-  figure('america', '美国', '21:30', 'CPI同比', 2.7, '%', monthly(12), 3),
-  figure('america', '美国', '21:30', '零售销售环比', 0.3, '%', monthly(16), 2),
-  figure('america', '美国', '21:30', '耐用品订单环比', 0.5, '%', monthly(26), 2),
-  figure('america', '美国', '22:00', 'ISM制造业PMI', 49.2, '', monthly(1), 3),
-  figure('america', '美国', '23:00', '消费者信心指数', 98.7, '', nth(4, 2), 2),
-  figure('america', '美国', '23:30', 'EIA原油库存变动', -1.2, '百万桶', weekly(3), 1),
+  figure('日本', '08:30', '失业率', 2.5, '%', monthly(27), 1),
+  figure('日本', '08:30', '核心CPI同比', 2.9, '%', nth(3, 5), 2),
+  figure('日本', '08:30', '东京核心CPI同比', 2.6, '%', nth(4, 5), 2),
+  figure('日本', '08:50', '服务业PPI同比', 2.7, '%', monthly(25), 1),
+  figure('中国', '09:20', '中期借贷便利操作量', 4000, '亿元', monthly(25), 2),
+  figure('中国', '09:30', '制造业PMI', 50.1, '', monthly(30), 3),
+  figure('中国', '09:30', 'CPI同比', 0.6, '%', monthly(9), 3),
+  figure('中国', '09:30', '规模以上工业企业利润同比', 2.4, '%', monthly(27), 2),
+  figure('中国', '10:00', '社会消费品零售总额同比', 4.1, '%', monthly(15), 3),
+  figure('中国', '11:00', '出口同比', 5.2, '%', monthly(7), 2),
+  figure('中国', '16:00', 'M2同比', 7.9, '%', monthly(12), 2),
+  figure('中国', '16:00', '外汇储备', 3.3, '万亿美元', monthly(7), 1),
+  figure('德国', '08:00', '工业产出环比', 0.2, '%', monthly(8), 1),
+  figure('德国', '10:00', 'IFO商业景气指数', 88.4, '', monthly(24), 2),
+  figure('英国', '07:00', 'CPI同比', 2.8, '%', nth(3, 3), 2),
+  figure('欧元区', '10:00', '制造业PMI初值', 49.6, '', monthly(21), 2),
+  figure('欧元区', '11:00', 'CPI同比终值', 2.1, '%', monthly(17), 2),
+  figure('美国', '08:30', '初请失业金人数', 22.4, '万', weekly(4), 2),
+  figure('美国', '08:30', '非农就业人口变动', 12.5, '万', nth(1, 5), 3),
+  figure('美国', '08:30', 'CPI同比', 2.7, '%', monthly(12), 3),
+  figure('美国', '08:30', '零售销售环比', 0.3, '%', monthly(16), 2),
+  figure('美国', '08:30', '耐用品订单环比', 0.5, '%', monthly(26), 2),
+  figure('美国', '10:00', 'ISM制造业PMI', 49.2, '', monthly(1), 3),
+  figure('美国', '10:00', '消费者信心指数', 98.7, '', nth(4, 2), 2),
+  figure('美国', '10:30', 'EIA原油库存变动', -1.2, '百万桶', weekly(3), 1),
 ]
 
+/** When a figure is out on Beijing's clock, which summer time moves. */
+function beijingTime({ time, country }: Figure, date: number): string {
+  const ahead = aheadOfBeijing(publishers[country]![1], date)
+  return new Date(Date.parse(`1970-01-01T${time}Z`) - ahead * 60_000).toISOString().slice(11, 16)
+}
+
 /** The day for which a figure that comes today was due: what fell on a day of rest comes on the next working day. */
-function dueDayOf({ region, isDue }: Figure, today: number): number | undefined {
-  const { days, indexAt } = calendarOf(region)
+function dueDayOf({ country, isDue }: Figure, today: number): number | undefined {
+  const { days, indexAt } = calendarOf(publishers[country]![0])
   const index = indexAt(today)
   if (days[index] !== today) return undefined
   for (let day = today; day > days[index - 1]!; day--) if (isDue(day)) return day
@@ -217,7 +235,8 @@ export const economicCalendar = (source: QuoteSource) => () => {
   const data = figures.flatMap((one) => {
     const due = dueDayOf(one, today)
     if (due === undefined) return []
-    const { time, country, name, usual, unit, weight } = one
+    const { country, name, usual, unit, weight } = one
+    const time = beijingTime(one, dateOfDay(today))
     const valueOf = (day: number, surprise = 0) => {
       const own = hash(hashText(country + name), day)
       const reach = Math.max(0.4, Math.abs(usual) / 25)
