@@ -168,15 +168,14 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     expectNear(read('USDCNH.ZIVE.RDNQ'), read('USDCNY.T.FXCFES'), 0.02)
   },
 
-  'a forward is spot plus points, which lead back to the curves'({ market, minute }) {
+  'a forward earns abroad what the curves say'({ market, minute }) {
     const { currencies, curves } = market.models
     for (const years of [0.08, 1, 3]) {
-      const points = currencies.swapPoints('USDCNY', years)(minute)
-      const forward = currencies.spot('USDCNY')(minute) + points / 10_000
-      expect(points).toBeLessThan(0)
-      expectNear(currencies.forward('USDCNY', years)(minute), forward, 1e-9)
-      const yuanRate = curves.of('CNY').at(years, minute)
-      const implied = currencies.impliedRate('USDCNY', years, points, yuanRate, minute)
+      const premium =
+        currencies.forward('USDCNY', years)(minute) / currencies.spot('USDCNY')(minute)
+      expect(premium).toBeLessThan(1)
+      const yuanGrowth = (1 + curves.of('CNY').at(years, minute) / 100) ** years
+      const implied = ((yuanGrowth / premium) ** (1 / years) - 1) * 100
       expectNear(implied, curves.of('USD').at(years, minute), 1e-6)
     }
   },

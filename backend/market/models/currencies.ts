@@ -55,25 +55,9 @@ export function createCurrencies(walks: Walks, curves: Curves) {
     return (minute) => (now(minute) * growth(quote, years, minute)) / growth(base, years, minute)
   }
 
-  /** A pip is the second decimal of the yen's pairs, and the fourth of all others. */
-  const pipOf = (pair: string) => (pair.endsWith('JPY') ? 0.01 : 0.0001)
-
   return {
     spot,
     forward,
-    pipOf,
-
-    /** Forward less spot, in pips. */
-    swapPoints(pair: string, years: number): Series {
-      const [now, then] = [spot(pair), forward(pair, years)]
-      return (minute) => (then(minute) - now(minute)) / pipOf(pair)
-    },
-
-    /** The rate of a pair's base currency that its swap points imply, given the other one's. */
-    impliedRate(pair: string, years: number, points: number, quoteRate: number, minute: number) {
-      const premium = 1 + (points * pipOf(pair)) / spot(pair)(minute)
-      return ((1 + quoteRate / 100) / premium ** (1 / years) - 1) * 100
-    },
 
     /** How far bid and offer lie from the middle, in pips. */
     halfSpread: (years = 0) => 2 + 12 * years ** 0.7,

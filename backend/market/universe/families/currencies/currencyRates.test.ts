@@ -6,6 +6,7 @@ import { candles } from '../../../../quote/history'
 import { answerReport } from '../../../../reports/queries'
 import { stoppedMarket } from '../../../../testing/market'
 import { keyOf } from '../../../security'
+import { yearsOf } from './currencyTerms'
 
 /** A Wednesday, after the closing curves. */
 const at = stoppedMarket({ date: 20261223, clock: '16:45' })
@@ -25,9 +26,13 @@ test.each(curves)('%s by %s earns, once sold forward, what the yuan does', (curr
   expect(keys.length).toBeGreaterThan(7)
   for (const key of keys.slice(1)) {
     const [, , , spot, yuan, implied, points] = pricesOf(key) as [0, 0, 0, 0, 0, 0, 0]
-    const years = tenorYears(at.read<string>(key, 'business_term'))
-    const abroad = ((1 + implied / 100) ** years * (spot + points / 1e4)) / spot
-    expect(abroad, key).toBeCloseTo((1 + yuan / 100) ** years, 5)
+    const term = at.read<string>(key, 'business_term')
+    const years = yearsOf(term)(at.minute)
+    // Simple interest until a year.
+    const growthAt = (rate: number) =>
+      tenorYears(term) < 1 ? 1 + (rate / 100) * years : (1 + rate / 100) ** years
+    const abroad = (growthAt(implied) * (spot + points / 1e4)) / spot
+    expect(abroad, key).toBeCloseTo(growthAt(yuan), 5)
   }
 })
 
@@ -76,7 +81,7 @@ test('a swap of one night is paid for the nights until the next business day', (
   const before = stoppedMarket({ date: 20261231, clock: '16:45' })
   const [ordinary, long] = [at, before].map(({ read }) => ({
     nights: ['ON', 'TN', 'SN'].map((term) =>
-      Math.round((7 * read(`USDCNYSWAP${term}.T.FXCFES`)) / read('USDCNYSWAP1W.T.FXCFES')),
+      Math.round((14 * read(`USDCNYSWAP${term}.T.FXCFES`)) / read('USDCNYSWAP2W.T.FXCFES')),
     ),
     implied: read('USDIIRCPRSON.C.FXCFES'),
   }))

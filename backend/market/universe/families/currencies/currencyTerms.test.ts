@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { DAY } from '../../../models/walk'
 import { dateOfDay, dayOfDate } from '../../../time/calendar'
-import { deliveryOf, expiryOf } from './currencyTerms'
+import { deliveryOf, expiryOf, yearsOf } from './currencyTerms'
 
 it.each([
   ['the next trading day', '1W', 20260423, 20260506],
@@ -9,6 +9,15 @@ it.each([
   ['the last trading day of a month that ends on a Saturday', '2M', 20260827, 20261030],
 ])('a forward is delivered on %s (%s from %i)', (_, term, date, delivery) =>
   expect(deliveryOf(term)(dayOfDate(date) * DAY + 600)).toBe(delivery),
+)
+
+it.each([
+  ['1M', 20260311, 31],
+  ['1M', 20260114, 39],
+  ['1W', 20261223, 10],
+  ['ON', 20261231, 4],
+])('a swap of %s that is dealt on %i takes %i days', (term, date, days) =>
+  expect(yearsOf(term)(dayOfDate(date) * DAY + 600) * 365).toBeCloseTo(days, 9),
 )
 
 it.each([

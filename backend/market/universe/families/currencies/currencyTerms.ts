@@ -16,26 +16,40 @@ const SPOT_DAYS = 2
 /** New York's day ends at six in the morning here. Until eight, dealers turn to the deliveries of the next one. */
 const TURN = { begins: 360, minutes: 120 }
 
-const yearsOf = (term: string) => (term === 'SPOT' ? 0 : term in nights ? 1 : tenorDays(term)) / 365
+/** As far as a term's name tells. */
+const usualYears = (term: string) =>
+  (term === 'SPOT' ? 0 : term in nights ? 1 : tenorDays(term)) / 365
 
 /** What one point is worth. */
 export const pointOf = ({ decimals }: Underlying) => 10 ** -Math.min(decimals, 4)
 
-/** How many nights a swap of one night takes, as it ends on a business day; 1 for longer terms. */
-export function nightsOf(term: string, region: Region = 'china'): Series {
-  const night = nights[term]
-  if (!night) return () => 1
+/** Tells how many days lie between the two deliveries of a swap that is dealt on a day. Both are business days. */
+function daysOf(term: string, region: Region) {
   const { days, indexAt } = calendarOf(region)
-  const nightsFrom = (day: number) => {
-    const begun = indexAt(day - 1) + 1 + night.begins
-    return days[begun + 1]! - days[begun]!
+  const night = nights[term]
+  return (day: number) => {
+    if (term === 'SPOT') return 0
+    const start = indexAt(day - 1) + 1 + (night?.begins ?? SPOT_DAYS)
+    const end = night ? days[start + 1]! : dayOfDate(endOfTerm(days[start]!, term, region))
+    return end - days[start]!
   }
+}
+
+/** What holds for the deliveries of a day, and while dealers turn to the next ones, something between the two. */
+function ofDeliveries(valueOn: (day: number, minute: number) => number): Series {
   return (minute) => {
     const day = Math.floor(minute / DAY)
-    const sinceTurn = minute - day * DAY - TURN.begins
-    const turned = Math.min(1, Math.max(0, sinceTurn / TURN.minutes))
-    return (1 - turned) * nightsFrom(day - 1) + turned * nightsFrom(day)
+    const turned = (minute - day * DAY - TURN.begins) / TURN.minutes
+    if (turned >= 1) return valueOn(day, minute)
+    const before = valueOn(day - 1, minute)
+    return turned <= 0 ? before : before + (valueOn(day, minute) - before) * turned
   }
+}
+
+/** The years that a swap takes, which ends later where a holiday is in its way. */
+export function yearsOf(term: string, region: Region = 'china'): Series {
+  const daysOn = daysOf(term, region)
+  return ofDeliveries((day) => daysOn(day) / 365)
 }
 
 /** Forward less spot. */
@@ -43,16 +57,27 @@ export function pointsOf(
   underlying: Underlying,
   term: string,
   ground: Ground,
-  region?: Region,
+  region: Region = 'china',
 ): Series {
-  const [now, then] = [underlying.priceOf(ground), underlying.priceOf(ground, yearsOf(term))]
-  const [point, nightsAt] = [pointOf(underlying), nightsOf(term, region)]
-  return (minute) => ((then(minute) - now(minute)) / point) * nightsAt(minute)
+  const [now, point] = [underlying.priceOf(ground), pointOf(underlying)]
+  const daysOn = daysOf(term, region)
+  const forwards = new Map<number, Series>()
+  let [known, then] = [NaN, now]
+  function turnTo(day: number) {
+    const days = daysOn(day)
+    if (!forwards.has(days)) forwards.set(days, underlying.priceOf(ground, days / 365))
+    known = day
+    then = forwards.get(days)!
+  }
+  return ofDeliveries((day, minute) => {
+    if (day !== known) turnTo(day)
+    return (then(minute) - now(minute)) / point
+  })
 }
 
 /** How far a swap's bid and offer lie from its middle, in points. */
 export const halfSpreadOf = (term: string, { currencies }: Ground) =>
-  currencies.halfSpread(yearsOf(term)) - currencies.halfSpread()
+  currencies.halfSpread(usualYears(term)) - currencies.halfSpread()
 
 /** The date of the business day that ends a term. Where that would lead into the next month, the day before holds. */
 export function endOfTerm(start: number, term: string, region: Region): number {

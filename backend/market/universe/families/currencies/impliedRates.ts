@@ -6,7 +6,8 @@ import { onDemand, termEntry, type Block } from '../../blocks'
 import type { Family, Ground } from '../../family'
 import { fixedAt } from '../fixedAt'
 import { pairOf } from './currencyPairs'
-import { nightsOf, pointOf } from './currencyTerms'
+import { pointOf, yearsOf } from './currencyTerms'
+import { growthAt, rateOfGrowth } from './interest'
 
 interface YuanRate {
   mark: string
@@ -44,11 +45,12 @@ function curveBlock(currency: string, spotMark: keyof typeof spotRates, rate: Yu
       const spot = spotRates[spotMark](pair.priceOf(ground))
       const yuan = rate.of(term, ground)
       const points = ground.priceOf(`${pair.code}SWAP${term}.T.FXCFES`)
-      const [years, nights] = [Math.max(tenorYears(term), 1 / 365), nightsOf(term)]
+      const yearsAt = yearsOf(term)
       // With it, lending the currency and selling it forward earns what the yuan does.
       const price: Series = (minute) => {
         const premium = 1 + (points(minute) * pointOf(pair)) / spot(minute)
-        return ((1 + yuan(minute) / 100) / premium ** (1 / (years * nights(minute))) - 1) * 100
+        const years = yearsAt(minute)
+        return rateOfGrowth(growthAt(yuan(minute), years) / premium, years)
       }
       const groups = { 3: spot, 4: yuan, 5: price, 6: points }
       return { price, groups, fields: { money_type: pair.code } }

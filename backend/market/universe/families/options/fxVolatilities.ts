@@ -17,7 +17,9 @@ import { dateOfDay } from '../../../time/calendar'
 import { timestampOf } from '../../../time/moments'
 import { blockRow, onDemand, termEntry, type Block } from '../../blocks'
 import type { Family, FieldOfMoment, Ground, Pricing } from '../../family'
-import { expiryOf } from '../currencies/currencyTerms'
+import { pairOf } from '../currencies/currencyPairs'
+import { expiryOf, pointOf, pointsOf, yearsOf } from '../currencies/currencyTerms'
+import { growthAt, rateOfGrowth } from '../currencies/interest'
 import { fixedAt } from '../fixedAt'
 
 const terms = words('1W 2W 3W 1M 2M 3M 6M 9M 1Y 18M 2Y 3Y')
@@ -130,18 +132,18 @@ const millionths = (value: number) => Math.round(value * 1e6)
 
 /** The option at the forward. Its dollar rate is what the swap points imply, given the RMB rate and the spot. */
 function deltaPricing(term: string, rmbRate: number, spotRate: number, ground: Ground): Pricing {
-  const { curves, currencies, surfaces, lastOf } = ground
-  const years = tenorYears(term)
+  const { curves, surfaces, lastOf } = ground
+  const [years, yearsAt, dollar] = [tenorYears(term), yearsOf(term), pairOf('USDCNY')]
   const expiryDay = expiryOf(term)
   const native: Series =
     rmbRate === 1
       ? fixedAt('shibor', curves.moneyRate('shibor', tenorDays(term)))
       : (minute) => curves.swapCurve(rmbRate === 2 ? 'Shibor_3M' : 'FR007')(years, minute)
-  const points = currencies.swapPoints('USDCNY', years)
+  const points = pointsOf(dollar, term, ground)
   const spot = () => lastOf(spotRate === 1 ? 'USDCNY.CPR.FXCFES' : 'USDCNY.T.FXCFES')
-  const strike: Series = (minute) => spot() + points(minute) * currencies.pipOf('USDCNY')
+  const strike: Series = (minute) => spot() + points(minute) * pointOf(dollar)
   const foreignGrowth: Series = (minute) =>
-    ((1 + native(minute) / 100) ** years * spot()) / strike(minute)
+    (growthAt(native(minute), yearsAt(minute)) * spot()) / strike(minute)
   const delta = (sign: number) => (minute: number, volatility: number) =>
     millionths(
       (sign * distribution((sign * volatility * Math.sqrt(years)) / 200)) / foreignGrowth(minute),
@@ -152,7 +154,7 @@ function deltaPricing(term: string, rmbRate: number, spotRate: number, ground: G
       start_rest_date: (minute) => dateOfDay(expiryDay(minute)),
       interest_days: (minute) => expiryDay(minute) - Math.floor(minute / DAY),
       native_rate: (minute) => millionths(native(minute)),
-      foreign_rate: (minute) => millionths((foreignGrowth(minute) ** (1 / years) - 1) * 100),
+      foreign_rate: (minute) => millionths(rateOfGrowth(foreignGrowth(minute), yearsAt(minute))),
       swap_point: (minute) => round(points(minute), 2),
       spot_px: spot,
       excution_px: (minute) => round(strike(minute), 6),

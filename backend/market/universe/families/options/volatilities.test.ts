@@ -148,7 +148,8 @@ it('works each Delta curve out from its own rate and spot', () => {
   )
   expect(new Set(years.map((read) => `${read('native_rate')} ${read('spot_px')}`)).size).toBe(6)
   for (const read of years) {
-    const growth = (field: string) => 1 + read(field) / 1e8
+    // The year ends on a Saturday.
+    const growth = (field: string) => (1 + read(field) / 1e8) ** (367 / 365)
     const forward = (read('spot_px') * growth('native_rate')) / growth('foreign_rate')
     expect(forward).toBeCloseTo(read('excution_px'), 4)
     expect((read('rise_opt') - read('drop_opt')) / 1e6).toBeCloseTo(1 / growth('foreign_rate'), 4)
