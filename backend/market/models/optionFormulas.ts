@@ -31,6 +31,13 @@ function europeanDelta(terms: OptionTerms, spot: number): number {
 
 type Model = (terms: OptionTerms) => number
 
+/** By what part of itself an underlying is moved, to see what its option does. */
+const NEAR = 1 / 2000
+
+/** Reads a price at others of the underlying, so many steps away, each the same part apart. */
+const worthAround = (model: Model, terms: OptionTerms, apart: number) => (steps: number) =>
+  model({ ...terms, spot: terms.spot * Math.exp(steps * apart) })
+
 /** How a price answers to one of its terms. */
 function slope(
   model: Model,
@@ -43,13 +50,21 @@ function slope(
   return (model({ ...terms, [name]: high }) - model({ ...terms, [name]: low })) / (high - low)
 }
 
+type Greek = (model: Model, terms: OptionTerms, apart?: number) => number
+
 /** By the names of their fields: Vega and Rho for a percentage point, Theta for a day. */
-export const greeks: Record<string, (model: Model, terms: OptionTerms) => number> = {
-  delta_index: (model, terms) => slope(model, terms, 'spot', terms.spot / 2000),
-  gamma_index(model, terms) {
-    const step = terms.spot / 2000
-    const at = (spot: number) => model({ ...terms, spot })
-    return (at(terms.spot + step) - 2 * model(terms) + at(terms.spot - step)) / step ** 2
+export const greeks: Record<string, Greek> = {
+  delta_index(model, terms, apart = NEAR) {
+    const worthAt = worthAround(model, terms, apart)
+    const [near, far] = [worthAt(1) - worthAt(-1), worthAt(2) - worthAt(-2)]
+    // An option never moves more than its underlying: this would, where it is about to be exercised.
+    return Math.max(-1, Math.min(1, (8 * near - far) / (12 * apart * terms.spot)))
+  },
+  gamma_index(model, terms, apart = NEAR) {
+    const worthAt = worthAround(model, terms, apart)
+    const [below, here, above] = [worthAt(-1), worthAt(0), worthAt(1)]
+    const bend = (above - 2 * here + below) / apart ** 2
+    return (bend - (above - below) / (2 * apart)) / terms.spot ** 2
   },
   vega_index: (model, terms) => slope(model, terms, 'volatility', 1e-4) / 100,
   theta_index: (model, terms) => (terms.years ? -slope(model, terms, 'years', 1e-4) / 365 : 0),
@@ -65,6 +80,10 @@ export const onForward =
 const isCertain = ({ years, volatility }: OptionTerms) => !years || !volatility
 
 const STEPS = 500
+
+/** How far the prices of a tree lie apart, as logarithms. In between, what it says of an early exercise is in steps. */
+export const binomialSpacing = ({ volatility, years }: OptionTerms) =>
+  2 * volatility * Math.sqrt(years / STEPS) || NEAR
 
 /** A binomial tree around the forward. Its last step is priced by the formula, so that it has smooth derivatives. */
 export function binomial(terms: OptionTerms, isAmerican: boolean): number {

@@ -33,18 +33,19 @@ export function createOption(terms: OptionTerms) {
 
   // The interest is taken once a day, at its beginning.
   let [day, rate, discount] = [0, 0, 1]
-  function forwardAt(minute: number): number {
+  function forwardAt(minute: number, spot = underlying(minute)): number {
     if (Math.floor(minute / DAY) !== day) {
       day = Math.floor(minute / DAY)
       rate = curve.at(yearsAt(day * DAY), day * DAY) / 100
       discount = Math.exp(-rate * yearsAt(day * DAY))
     }
-    return isOnFuture ? underlying(minute) : underlying(minute) / discount
+    return isOnFuture ? spot : spot / discount
   }
 
   return {
-    price(minute: number): number {
-      const forward = forwardAt(minute)
+    /** The price at a minute, and if need be at another price of the underlying than it had then. */
+    price(minute: number, spot?: number): number {
+      const forward = forwardAt(minute, spot)
       const years = yearsAt(minute)
       const distance = Math.log(strike / forward)
       const spread = surface.at(distance, years, minute) * Math.sqrt(years)
@@ -58,10 +59,10 @@ export function createOption(terms: OptionTerms) {
     },
 
     /** What the price is made of. */
-    inputs(minute: number) {
+    inputs(minute: number, spot = underlying(minute)) {
       const years = yearsAt(minute)
-      const volatility = surface.at(Math.log(strike / forwardAt(minute)), years, minute)
-      return { spot: underlying(minute), years, volatility, rate }
+      const volatility = surface.at(Math.log(strike / forwardAt(minute, spot)), years, minute)
+      return { spot, years, volatility, rate }
     },
   }
 }

@@ -49,6 +49,17 @@ it.each<[string, object, number, number]>([
   expect(Object.values(answer).every(Number.isFinite)).toBe(true)
 })
 
+// As a tree of 5000 steps has them.
+it.each([
+  [115, -0.782, 0.02919],
+  [120, -0.9085, 0.0302],
+  [150, -1, 0],
+])('the tree knows how an American put at %i answers to its underlying', (strike, delta, gamma) => {
+  const answer = ask({ ...put, ...tree, ...american, exercise_price: strike })!
+  expect(answer.delta_index).toBeCloseTo(delta, 3)
+  expect(answer.gamma_index).toBeCloseTo(gamma, 4)
+})
+
 it('a foreign rate lowers the forward, and makes a call worth exercising early', () => {
   const [call, sold, byTree, byBaw] = [{}, put, { ...tree, ...american }, baw].map(
     (changes) => ask({ ...earning, ...changes })!.qsp_option_price_value!,

@@ -3,6 +3,7 @@ import { number, text, type Params } from '../../http/call'
 import {
   asian,
   binomial,
+  binomialSpacing,
   european,
   greeks,
   onForward,
@@ -52,8 +53,9 @@ function volatilityOf(source: QuoteSource, params: Params): number {
 }
 
 /** By `qsp_option_e_model_type`. */
+const TREE = 0
 const models: Record<number, (terms: OptionTerms, params: Params) => number> = {
-  0: (terms, params) => binomial(terms, text(params, 'exercise_type') === 'A'),
+  [TREE]: (terms, params) => binomial(terms, text(params, 'exercise_type') === 'A'),
   1: (terms) => european(terms),
   2: quadratic,
   3: (terms, params) =>
@@ -94,7 +96,8 @@ export const optionPrice: Answer = (source, params) => {
     rate: number(params, 'qsp_option_riskfree_rate'),
     foreignRate: number(params, 'qsp_option_r_rate'),
   }
-  const byModel = models[number(params, 'qsp_option_e_model_type', 1)]
+  const modelType = number(params, 'qsp_option_e_model_type', 1)
+  const byModel = models[modelType]
   if (!byModel || !(terms.spot > 0 && terms.strike > 0 && days >= 0 && terms.volatility >= 0))
     return { error_code: 400, error_info: '期权参数有误' }
 
@@ -103,11 +106,12 @@ export const optionPrice: Answer = (source, params) => {
   const isForward = underlying !== undefined && (isFuture(underlying) || isIndex(underlying))
   const priceOf = (of: OptionTerms) => byModel(of, params)
   const model = isForward ? onForward(priceOf) : priceOf
+  const apart = modelType === TREE ? binomialSpacing(terms) : undefined
   return {
     data: {
       qsp_option_price_value: model(terms),
       ...Object.fromEntries(
-        Object.entries(greeks).map(([name, read]) => [name, read(model, terms)]),
+        Object.entries(greeks).map(([name, read]) => [name, read(model, terms, apart)]),
       ),
       qsp_option_vol_rate: terms.volatility,
     },

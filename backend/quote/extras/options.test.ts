@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { keyOf } from '../../market/security'
 import { stoppedMarket } from '../../testing/market'
 import { optionChain, underlyings } from './options'
 
@@ -55,3 +56,14 @@ it("has a historic volatility near the implied one, alike for all of an underlyi
   expect(read(near!, 'history_iv')).toBe(read(far!, 'history_iv'))
   expect(read(near!, 'history_iv') / read(near!, 'implied_volatility')).toBeCloseTo(1, 0)
 })
+
+it.each(['13:00', '14:10'])(
+  'an option is dealt near what its model says, also within a minute and behind a break (%s)',
+  (clock) => {
+    const now = stoppedMarket({ date: 20261223, clock, securities: 20 })
+    for (const key of now.market.universe.ofMarket('XSHO.O.ETF').map(keyOf)) {
+      const apart = Math.abs(now.read(key, 'theo_price') - now.read(key))
+      expect(apart, key).toBeLessThan(0.001 + now.read(key) / 100)
+    }
+  },
+)

@@ -36,9 +36,12 @@ export const quoteFields: Fields = {
 /** A field nobody knows has no value. */
 const unknown: Read = () => NO_VALUE
 
-/** The minute of the models that a quote shows. */
-const minuteOf = ({ security, moment, minute }: Quote) =>
-  minuteAfter(beijingSpans(security, moment.dayIndex), minute)
+/** The minute of the models that a quote shows. Behind a break that is over, it is no longer the one before. */
+function minuteOf({ security, moment, minute }: Quote) {
+  const spans = beijingSpans(security, moment.dayIndex)
+  const reopened = moment.status === 'TRADE' && spans.find(({ before }) => before === minute)
+  return reopened ? reopened.open : minuteAfter(spans, minute)
+}
 
 function dealTimeOf(reading: Reading) {
   const { security, moment } = reading.quote

@@ -143,13 +143,15 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
     (minute) =>
       Math.max(tick, worth(minute))
   const option = optionOn(ground.priceOf(contract.follows))
-  const price = atLeastATick(option.price)
+  const price = atLeastATick((minute) => option.price(minute))
 
   const model = contract.isOnFuture ? onForward(european) : european
+  /** What its forward costs now, also within a minute: so each figure follows from those beside it. */
+  const followed = () => ground.lastOf(contract.follows)
   const sensitivities = Object.entries(greeks).map(([name, read]): [string, OwnField] => [
     name,
     (minute) => {
-      const terms = { ...option.inputs(minute), strike, type, foreignRate: 0 }
+      const terms = { ...option.inputs(minute, followed()), strike, type, foreignRate: 0 }
       return round(read(model, terms), 6)
     },
   ])
@@ -158,7 +160,8 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
   const inner = () => round(Math.max(0, gain()), decimals)
   /** How far the underlying must move until the price is earned. */
   const premium = (last: number) => (last - gain()) / spot()
-  const theory: OwnField = (minute) => round(price(minute), decimals)
+  const theory: OwnField = (minute) =>
+    round(Math.max(tick, option.price(minute, followed())), decimals)
 
   return {
     price,
@@ -170,7 +173,7 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
       underlying: splitCode(contract.delivers).code,
       exercise_type: contract.isOnCommodity ? 'A' : 'E',
       ...Object.fromEntries(sensitivities),
-      implied_volatility: (minute) => round(option.inputs(minute).volatility),
+      implied_volatility: (minute) => round(option.inputs(minute, followed()).volatility),
       option_price: theory,
       theo_price: theory,
       inner_value: inner,
