@@ -5,9 +5,11 @@ import { bondBoardColumnTable } from '@/dictionaries/fields/bondBoardColumns'
 import { quotePanelSets } from '@/dictionaries/fields/panelSets'
 import { words } from '@/dictionaries/words'
 import { keyOf } from '../market/security'
+import { scaleOf } from '../reports/funds/houses'
 import { stoppedMarket } from '../testing/market'
 import { fieldSetOf } from './fieldSets'
 import { candles } from './history'
+import { unitsOnExchange } from './worth'
 
 const at = stoppedMarket({ date: 20261225 })
 
@@ -135,4 +137,10 @@ it('a bonus issue makes more shares of the same company', () => {
   for (const field of ['eps_ttm', 'bps']) expect(grown(field)).toBeCloseTo(1 / 1.5, 1)
   for (const field of ['market_value', 'circulation_value', 'ttm_pe_rate'])
     expect(Math.abs(grown(field) - 1), field).toBeLessThan(0.12)
+})
+
+it.each(['510300.XSHG', '159915.XSHE'])('the size of %s holds what is on the exchange', (key) => {
+  const fund = at.securityOf(key)
+  const onExchange = unitsOnExchange(fund) * at.read(key)
+  expect(scaleOf(fund) / onExchange).toBeGreaterThan(0.8)
 })

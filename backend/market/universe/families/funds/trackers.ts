@@ -51,12 +51,15 @@ function tracker(
   { points, listed }: { points?: number; listed?: number } = {},
 ): Member {
   const { code, market } = splitCode(key)
-  const usualPrice = 0.7 + fraction(ground.seed, hashText(key), 11) * 1.2
+  const usualPrice = points
+    ? ground.find(tracks)!.base / points
+    : 0.7 + fraction(ground.seed, hashText(key), 11) * 1.2
   return {
     code,
     market,
     name,
     listed,
+    base: usualPrice,
     fund: { style: 'index', house: houseOf(code), tracks, theme },
     pricing() {
       const [level, mood] = [ground.priceOf(tracks), ground.walks(`premium ${key}`, 0.0004, 1)]
