@@ -1,4 +1,5 @@
 import type { DayPath } from './day/paths'
+import { listingIndex } from './history/tradedDays'
 import type { Market } from './index'
 import { isSettling, type Quote } from './quote'
 import type { Security } from './security'
@@ -16,10 +17,11 @@ export interface SeenDay {
   next?: Quote
 }
 
-/** Nothing is seen of the present day before its first price is made. */
+/** Nothing is seen of the present day before its first price is made, nor of a day before the first one. */
 export function seenDay(market: Market, security: Security, dayIndex: number): SeenDay | undefined {
   const rule = hoursOn(security, dayIndex)
   const isPresent = dayIndex === market.moment(security).dayIndex
+  if (!isPresent && dayIndex < listingIndex(security)) return undefined
   const quote = isPresent ? market.quote(security) : undefined
   if (quote && (!quote.hasPrice || isSettling(quote))) return undefined
   const minutes = quote?.minute ?? rule.minutes

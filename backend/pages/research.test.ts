@@ -1,4 +1,7 @@
 import { expect, it } from 'vitest'
+import { unitOf } from '../market/history/closes'
+import { listingIndex } from '../market/history/tradedDays'
+import { dayOfDate } from '../market/time/calendar'
 import { stoppedMarket } from '../testing/market'
 import { researchContent } from './research'
 
@@ -45,4 +48,19 @@ it('says one change of today, above its last days and among them', () => {
 it('gives an index no notices of a company, and an unknown code nothing', () => {
   expect(textOf('000300.SH')).not.toContain('公告')
   expect(textOf('999999.XX')).toContain('没有找到')
+})
+
+it('has no prices of a bond from before its first day', () => {
+  const { bars, market } = source
+  const young = market.universe
+    .ofMarket('XSHG.D.GBF')
+    .find(({ listed }) => listed > dayOfDate(20261001))!
+  const first = listingIndex(young)
+  expect(
+    textOf(young.gilCode)
+      .split('涨幅 ')[1]!
+      .match(/\d{4}-\d\d-\d\d/g)!.length,
+  ).toBeLessThan(8)
+  // It was issued at par.
+  expect(bars.dayBar(young, first)!.previous / unitOf(young)).toBe(100)
 })

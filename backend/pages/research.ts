@@ -2,7 +2,7 @@ import { files } from '../files/catalog'
 import { text, type Params } from '../http/call'
 import { unitOf } from '../market/history/closes'
 import { reportsAt } from '../market/history/reporting'
-import { listingDay } from '../market/history/tradedDays'
+import { listingDay, listingIndex } from '../market/history/tradedDays'
 import { isContract, isOpenFund, type Security } from '../market/security'
 import { accountsOf, companyOf } from '../market/shares'
 import { dateOfDay } from '../market/time/calendar'
@@ -125,7 +125,10 @@ function pricesOf({ market, bars }: QuoteSource, security: Security): Row[] {
   const baseOf = (dayIndex: number, previous: number) =>
     dayIndex === today && isContract(security) ? market.previousSettlement(security) : previous
   const change = (close: number, base: number) => rateText(percent(close - base, base))
-  return Array.from({ length: DAYS }, (_, back) => bars.dayBar(security, today - back))
+  const count = Math.min(DAYS, today - listingIndex(security) + 1)
+  return Array.from({ length: Math.max(0, count) }, (_, back) =>
+    bars.dayBar(security, today - back),
+  )
     .filter((bar) => bar !== null)
     .map(({ time, dayIndex, previous, open, high, low, close }) => [
       dashed(time),

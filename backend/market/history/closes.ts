@@ -187,6 +187,8 @@ export function createCloses(
   /** What a model says at the last trade until the end of a day. */
   function closeBy(price: Series, security: Security, dayIndex: number): number {
     const day = lastTradedIndex(security, dayIndex)
+    const issuedAt = security.pricing?.().issuedAt?.[0]
+    if (issuedAt !== undefined && day < listingIndex(security)) return issuedAt * unitOf(security)
     const minute = minuteAfter(beijingSpans(security, day), lastDealOf(security, day))
     // A whole number as the paths hold it, without a negative zero.
     return onStep(security, Math.round(price(minute) * unitOf(security))) | 0

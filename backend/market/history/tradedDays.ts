@@ -15,7 +15,9 @@ export const listingIndex = (security: Security) =>
 export const listingDay = (security: Security) =>
   calendarFor(security).days[listingIndex(security)]!
 
+/** Whether a price finds itself without a limit. */
 export function isFree(security: Security, dayIndex: number): boolean {
+  if (security.bond) return dayIndex === listingIndex(security)
   if (security.region < 0) return false
   const age = dayIndex - listingIndex(security)
   return age >= 0 && age < FREE_DAYS

@@ -23,6 +23,8 @@ export interface Bond extends CashFlows {
   /** "GZ", "ZP" … */
   bondClass: string
   spread: SpreadName
+  /** Whether its price includes the accrued interest. */
+  isTradedFull?: boolean
   issuer: string
   /** In units of 100 million. */
   size: number
@@ -81,15 +83,28 @@ export function untilExercise(bond: Bond, day: number): CashFlows | undefined {
   return { issued, matures, years: years - 2, coupons, coupon, payDays }
 }
 
+/** No yield lies deeper. */
+const LOWEST_YIELD = -90
+
 export function yieldOfPrice(bond: CashFlows, price: number, day: number): number {
   let rate = bond.coupon
   for (let step = 0; step < 30; step++) {
     const now = netPrice(bond, rate, day)
     if (Math.abs(now - price) < 1e-9) break
     const slope = (netPrice(bond, rate + 1e-4, day) - now) / 1e-4
-    rate = Math.max(-90, rate + (price - now) / slope)
+    rate = Math.max(LOWEST_YIELD, rate + (price - now) / slope)
   }
   return rate
+}
+
+/** The net price behind the one that a bond is traded at. */
+export const netOfTraded = (bond: Bond, price: number, day: number) =>
+  bond.isTradedFull ? price - accruedInterest(bond, day) : price
+
+/** The yield of what a bond is traded at, until its end or another one; whoever pays far more than is left has none. */
+export function yieldOfTraded(bond: Bond, price: number, day: number, until: CashFlows = bond) {
+  const rate = yieldOfPrice(until, netOfTraded(bond, price, day), day)
+  return rate > LOWEST_YIELD ? rate : undefined
 }
 
 /** How the full price answers to the yield. */

@@ -77,6 +77,8 @@ export interface Pricing {
    * a price has none.
    */
   groups?: Record<number, Series | undefined>
+  /** What its first day is measured from, where that is no price of a day before, by business type; 0 is the record's. */
+  issuedAt?: Partial<Record<number, number>>
   /** The amounts, in 万元, of groups that are standing orders. */
   sizes?: Record<number, Series>
   /** What a group tells beyond its prices. */

@@ -300,7 +300,8 @@ export function createUniverse(options: UniverseOptions): Universe {
       if (price === pricing.price) return record
       let ofRecord = groups.get(record)
       if (!ofRecord) groups.set(record, (ofRecord = []))
-      const own = { price, lever: pricing.lever }
+      const issuedAt = { 0: pricing.issuedAt?.[businessType] }
+      const own = { price, lever: pricing.lever, issuedAt }
       return (ofRecord[businessType] ??= {
         ...record,
         index: indexFor(`${keyOf(record)} ${businessType}`),

@@ -19,7 +19,7 @@ function withLever(pricing: Pricing): Pricing & { lever: Lever } {
     Object.fromEntries(
       Object.entries(pricing.groups).map(([type, one]) => [type, one && move(one)]),
     )
-  const { holds, fields, sizes, groupFields, points, tallies, contracts } = pricing
+  const { holds, issuedAt, fields, sizes, groupFields, points, tallies, contracts } = pricing
   const price = move(pricing.price)
   const settlement = pricing.settlement && move(pricing.settlement)
   return {
@@ -27,6 +27,7 @@ function withLever(pricing: Pricing): Pricing & { lever: Lever } {
     settlement,
     lever,
     holds,
+    issuedAt,
     groups,
     fields,
     sizes,

@@ -1,5 +1,5 @@
 import { NO_VALUE } from '@/contract/security'
-import { yieldOfPrice } from '../../market/models/bonds'
+import { yieldOfTraded } from '../../market/models/bonds'
 import type { Quote } from '../../market/quote'
 import { dayOfDate } from '../../market/time/calendar'
 import { meanOf, round } from '../numbers'
@@ -7,8 +7,10 @@ import { price, traded, type Fields, type Reading } from './reading'
 
 type PriceName = 'previous' | 'open' | 'high' | 'low' | 'last'
 
-export const yieldAt = ({ security: { bond }, moment }: Quote, price: number) =>
-  bond && round(yieldOfPrice(bond(), price, dayOfDate(moment.date)))
+export function yieldAt({ security: { bond }, moment }: Quote, price: number): number | undefined {
+  const rate = bond && yieldOfTraded(bond(), price, dayOfDate(moment.date))
+  return rate && round(rate)
+}
 
 /** Read from the yield's own group where a bond has one, so that the two never differ. */
 function yieldOf({ quote, source: { market } }: Reading, ofYields: PriceName, ofPrices = ofYields) {
@@ -30,6 +32,8 @@ export const yieldFields: Fields = {
   mature_rate: (reading) => yieldOf(reading, reading.quote.hasPrice ? 'last' : 'previous'),
   px_change_bp(reading) {
     const [now, before] = [bondYield('last')(reading), bondYield('previous')(reading)]
-    return now === NO_VALUE ? now : round((Number(now) - Number(before)) * 100, 2)
+    return now === NO_VALUE || before === NO_VALUE
+      ? NO_VALUE
+      : round((Number(now) - Number(before)) * 100, 2)
   },
 }

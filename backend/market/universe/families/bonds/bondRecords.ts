@@ -6,6 +6,7 @@ import {
   untilExercise,
   valuationMinuteOf,
   yieldOfPrice,
+  yieldOfTraded,
   type Bond,
 } from '../../../models/bonds'
 import { Lever } from '../../../models/lever'
@@ -18,15 +19,20 @@ import { quotingOf } from './dealers'
 
 const dayOf = (minute: number) => Math.floor(minute / DAY)
 
-const riskAt = (bond: Bond, minute: number, price: number) =>
-  riskOf(bond, yieldOfPrice(bond, price, dayOf(minute)), dayOf(minute))
+function riskAt(bond: Bond, minute: number, price: number) {
+  const rate = yieldOfTraded(bond, price, dayOf(minute))
+  return rate === undefined ? undefined : riskOf(bond, rate, dayOf(minute))
+}
+
+/** To as many decimals as bonds are quoted with, if there is anything to round. */
+export const rounded = (value?: number) => (value === undefined ? undefined : round(value))
 
 /** What follows from a bond's cash flows at the price that is shown. */
 export function bondFields(bond: Bond): Record<string, OwnField> {
   const risk =
     (name: keyof ReturnType<typeof riskOf>): OwnField =>
     (minute, last) =>
-      round(riskAt(bond, minute, last)[name])
+      rounded(riskAt(bond, minute, last)?.[name])
   return {
     mac_duration: risk('duration'),
     effective_duration: risk('modifiedDuration'),
@@ -34,10 +40,13 @@ export function bondFields(bond: Bond): Record<string, OwnField> {
     interest_rate: (minute) => round(accruedInterest(bond, dayOf(minute))),
     exercise_ytm(minute, last) {
       const ended = untilExercise(bond, dayOf(minute))
-      return ended && round(yieldOfPrice(ended, last, dayOf(minute)))
+      return ended && rounded(yieldOfTraded(bond, last, dayOf(minute), ended))
     },
   }
 }
+
+/** Bonds are issued at this price, and so at the yield of their coupon. */
+export const PAR = 100
 
 /** Yields are quoted in tenths of a basis point. */
 const STEP = 0.001
@@ -68,15 +77,16 @@ export function recordsOf(bond: Bond, name: string, number: string, { bonds }: G
 
   function ofYield(rate: Series): Pricing {
     const price = priceOf(rate)
-    return { fields, price, groups: { 1: rate, 2: price } }
+    const issuedAt = { 0: PAR, 1: bond.coupon, 2: PAR }
+    return { fields, price, issuedAt, groups: { 1: rate, 2: price } }
   }
 
   function figuresAt({ minute, last, lastDeal }: GroupMoment, wavg_px = NO_VALUE) {
-    const { modifiedDuration, convexity } = riskAt(bond, minute, last)
+    const risk = riskAt(bond, minute, last)
     return {
       wavg_px,
-      effective_duration: round(modifiedDuration),
-      convexity: round(convexity),
+      effective_duration: rounded(risk?.modifiedDuration) ?? NO_VALUE,
+      convexity: rounded(risk?.convexity) ?? NO_VALUE,
       ...dealFields(lastDeal()),
     }
   }
@@ -93,6 +103,7 @@ export function recordsOf(bond: Bond, name: string, number: string, { bonds }: G
       lever,
       fields,
       price: priceOf((minute) => (bid(minute) + (offer ?? bid)(minute)) / 2),
+      issuedAt: { 0: PAR, 2: PAR, 3: PAR, 6: bond.coupon, 7: bond.coupon },
       groups: { 2: priceOf(bid), 3: offer && priceOf(offer), 6: bid, 7: offer },
       ...quotingOf(seed, [2, 6], [3, 7]),
     }

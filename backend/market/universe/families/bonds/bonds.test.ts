@@ -159,6 +159,15 @@ it('a bond is the same one on the next day, under the same code', () => {
   expect(kept.filter(([key, bond]) => later.get(key) !== bond)).toEqual([])
 })
 
+it('a convertible bond yields what its net price does, or nothing where nobody would wait for its payments', () => {
+  const all = keysOf('XSHG.D.CCF')
+  const figures = (field: string) => all.map((key) => at.read(key, field))
+  expect(figures('last_px_ytm')).toEqual(figures('last_yield_ratio'))
+  const untilExercise = figures('exercise_ytm')
+  expect(untilExercise).toContain(NO_VALUE)
+  expect(Math.min(...untilExercise)).toBeGreaterThan(-90)
+})
+
 it('the benchmarks of the state’s yields deal all the time', () => {
   const today = dayOfDate(20261225)
   const all = at.market.universe.ofMarket('BONDCFES.FBR')

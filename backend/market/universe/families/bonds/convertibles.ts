@@ -1,6 +1,6 @@
 import { SecurityFlag } from '@/dictionaries/identity/specialMarker'
 import { once } from '@/dictionaries/once'
-import { accruedInterest, netPrice, yieldOfPrice } from '../../../models/bonds'
+import { accruedInterest, netOfTraded, netPrice, yieldOfTraded } from '../../../models/bonds'
 import { DAY } from '../../../models/walk'
 import { fraction, hash } from '../../../random'
 import { round } from '../../../round'
@@ -9,7 +9,7 @@ import { dayOfDate, orNextOpen } from '../../../time/calendar'
 import type { Family, Ground, Member } from '../../family'
 import { withFreeName } from '../../names'
 import { bondOf, companyIssuer, type Programme } from './bondIssues'
-import { bondFields } from './bondRecords'
+import { bondFields, PAR, rounded } from './bondRecords'
 
 const exchanges: Record<string, { first: number; type: string; suffix: string; word: string }> = {
   XSHG: { first: 110080, type: 'D.CCF', suffix: 'SH', word: '转债' },
@@ -50,6 +50,7 @@ function convertibleOf(share: Security, index: number, ground: Ground, taken: Se
     ...bondOf({ programme, seed, issued, months: 72, issuer: companyIssuer(share) }, ground),
     coupon: round(0.5 + fraction(seed, 3) * 1.5, 1),
     couponType: 'GX' as const,
+    isTradedFull: true,
     clause: 'SH' as const,
   }))
   return {
@@ -67,19 +68,17 @@ function convertibleOf(share: Security, index: number, ground: Ground, taken: Se
       const [terms, sharePrice] = [bond(), ground.priceOf(keyOf(share))]
       const choice = 28 + fraction(seed, 4) * 24
       const dayOf = (minute: number) => Math.floor(minute / DAY)
-      // Unlike other bonds it is traded with its accrued interest.
-      const interest = (minute: number) => accruedInterest(terms, dayOf(minute))
-      const net = (minute: number, last: number) => last - interest(minute)
       const asBond = (minute: number) =>
-        netPrice(terms, ground.bonds.fairYield(terms, minute), dayOf(minute)) + interest(minute)
+        netPrice(terms, ground.bonds.fairYield(terms, minute), dayOf(minute)) +
+        accruedInterest(terms, dayOf(minute))
       return {
+        issuedAt: { 0: PAR },
         fields: {
           ...bondFields(terms),
           straight_bond_value: (minute) => round(asBond(minute), 3),
           straight_bond_premium_rate: (minute, last) => round((last / asBond(minute) - 1) * 100, 2),
-          net_price: (minute, last) => round(net(minute, last), 3),
-          last_yield_ratio: (minute, last) =>
-            round(yieldOfPrice(terms, net(minute, last), dayOf(minute))),
+          net_price: (minute, last) => round(netOfTraded(terms, last, dayOf(minute)), 3),
+          last_yield_ratio: (minute, last) => rounded(yieldOfTraded(terms, last, dayOf(minute))),
         },
         // Worth its shares or its payments, whichever is more, and most above both where they are equal.
         price(minute) {
