@@ -55,3 +55,16 @@ it('a price set by hand on a later day moves all records of a bond', () => {
   expect(newRate).toBeLessThan(rate!)
   expect(newQuoted! - quoted!).toBeCloseTo(1, 1)
 })
+
+it('a past day stays as it was, whatever is dealt in later', () => {
+  const [today, later] = [20261224, 20270125].map((date) => stoppedMarket({ date, securities: 1 }))
+  const barsOf = ({ market, bars }: StoppedMarket, key: string) => {
+    const security = market.universe.find(key)
+    const { dayIndex } = today!.market.moment(today!.securityOf(key))
+    return security && [1, 2, 3, 4].map((ago) => bars.dayBar(security, dayIndex - ago))
+  }
+  const keys = today!.market.universe.all.filter(ofState).map(keyOf)
+  const kept = keys.filter((key) => later!.market.universe.find(key))
+  expect(kept.length).toBeGreaterThan(200)
+  for (const key of kept) expect(barsOf(later!, key), key).toEqual(barsOf(today!, key))
+})

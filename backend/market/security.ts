@@ -35,6 +35,8 @@ export interface Security {
   /** The company's name, where the share's own bears a letter in its first days. */
   company?: string
   kind: Kind
+  /** How it trades on a day, where that changes as time goes by. */
+  kindOn?: (day: number) => Kind
   /** Where its prices hover these years. */
   base: number
   /** A seed of the security's own. */

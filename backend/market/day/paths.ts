@@ -1,4 +1,4 @@
-import { dayKind } from '../history/tradedDays'
+import { asOn, dayKind } from '../history/tradedDays'
 import { isIndex, type Security } from '../security'
 import { hoursOn } from '../time/rules'
 import { beijingSpans } from '../time/timeline'
@@ -153,7 +153,8 @@ export function createPathBuilder(surroundings: PathSurroundings) {
   }
 
   /** Fills `into`, a path that nobody needs any more, if there is one. */
-  function buildPath(security: Security, dayIndex: number, into?: DayPath): DayPath {
+  function buildPath(present: Security, dayIndex: number, into?: DayPath): DayPath {
+    const security = asOn(present, dayIndex)
     const path = into ?? emptyPath(pointsOf(security, dayIndex))
     path.previous = closes.previousClose(security, dayIndex)
     path.endsInAuction = false

@@ -23,8 +23,14 @@ export function isFree(security: Security, dayIndex: number): boolean {
   return age >= 0 && age < FREE_DAYS
 }
 
+/** A security as it traded on a day: what many deal in today may have been quiet before, and the other way round. */
+export function asOn(security: Security, dayIndex: number): Security {
+  const kind = security.kindOn?.(calendarFor(security).days[dayIndex]!)
+  return kind && kind !== security.kind ? { ...security, kind } : security
+}
+
 export function dayKind(security: Security, dayIndex: number): DayKind {
-  const { kind, seed: own, expiry, bond } = security
+  const { kind, seed: own, expiry, bond } = asOn(security, dayIndex)
   if (expiry && calendarFor(security).days[dayIndex]! > dayOfDate(expiry)) return 'silent'
   if (bond && calendarFor(security).days[dayIndex]! >= bond().matures) return 'silent'
   const isShare = security.region >= 0

@@ -19,6 +19,8 @@ export type Rating = 'AAA' | 'AA+' | 'AA' | 'AA-' | 'A+'
 /** A bond's terms. What it is screened by bears the codes of the bond filter. */
 export interface Bond extends CashFlows {
   payDays: number[]
+  /** The first and the last day in the lists. */
+  listed: { from: number; until: number }
   seed: number
   /** "GZ", "ZP" … */
   bondClass: string

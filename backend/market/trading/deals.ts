@@ -1,10 +1,11 @@
+import { asOn } from '../history/tradedDays'
 import { hash } from '../random'
 import type { Security } from '../security'
 import { hoursOn } from '../time/rules'
 
 /** The minute of a day's last trade: what deals seldom stops before the close, by some of its usual pauses. */
 export function lastDealOf(security: Security, dayIndex: number): number {
-  const { kind, seed } = security
+  const { kind, seed } = asOn(security, dayIndex)
   const { minutes } = hoursOn(security, dayIndex)
   if (!kind.deals) return minutes
   return minutes - (hash(seed, dayIndex, 89) % Math.min(minutes >> 3, Math.ceil(3 / kind.deals)))

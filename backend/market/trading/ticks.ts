@@ -7,6 +7,7 @@ import {
 } from '../day/beats'
 import type { DayPath } from '../day/paths'
 import { limitsOf, unitOf } from '../history/closes'
+import { asOn } from '../history/tradedDays'
 import type { Market } from '../index'
 import type { Quote } from '../quote'
 import { fraction, hash } from '../random'
@@ -60,12 +61,13 @@ function sideOf(
 
 /** The trades between two beats of a day. The first of them begins a minute. */
 export function tradesBetween(
-  security: Security,
+  present: Security,
   dayIndex: number,
   path: DayPath,
   from: number,
   end: number,
 ): Trade[] {
+  const security = asOn(present, dayIndex)
   const hasVolume = security.kind.volume > 0
   const limits = limitsOf(security, path.previous)
   const trades: Trade[] = []

@@ -10,6 +10,8 @@ export interface Draft {
   kind: KindName
   /** Changes to the kind's numbers. */
   traits?: Partial<Kind>
+  /** The same by the day, where it trades in another way as time goes by. */
+  traitsOn?: (day: number) => Partial<Kind> | undefined
   base: number
   category: number
   gilCode?: string
@@ -45,7 +47,7 @@ export const steppedBy = (tick: string) => ({
 const changedKinds = new WeakMap<object, Partial<Record<KindName, Kind>>>()
 
 /** Thousands of bonds have the same few traits, and so one kind. */
-export function kindOf({ kind, traits }: Draft): Kind {
+export function kindOf({ kind, traits }: Pick<Draft, 'kind' | 'traits'>): Kind {
   if (!traits) return kinds[kind]
   let known = changedKinds.get(traits)
   if (!known) changedKinds.set(traits, (known = {}))

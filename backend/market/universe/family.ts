@@ -114,6 +114,8 @@ export interface Family extends Pick<Draft, Shared> {
    * evening. They are then all late ones, or none is.
    */
   changes?: 'byDay' | 'byTradingDay'
+  /** The members of its date, and those that have left since an earlier day. */
+  membersSince?: (ground: Ground, firstDay: number) => Member[]
   /** Members listed after the others, once somebody looks into the family's market: a start does not wait for them. */
   lateMembers?: (ground: Ground) => Member[]
   /** Makes a member that is listed nowhere, when its code is first asked for. */

@@ -69,6 +69,8 @@ export interface Universe {
   relist: (date: number, changes: Family['changes']) => void
   /** Another object whenever a list has changed: what is worked out from the lists is kept under it. */
   readonly edition: object
+  /** What a market's changing family has listed between two days, also what has left the lists since. */
+  listedBetween: (market: string, firstDay: number, lastDay: number) => Security[]
   /** The members of a block in their order, family after family. */
   ofBlock: (block: string) => Security[] | undefined
   /** A record's business group, as a security of its own that trades when the record does. */
@@ -126,7 +128,12 @@ export function createUniverse(options: UniverseOptions): Universe {
     if (!byTypeCode.get(code)?.push(security)) byTypeCode.set(code, [security])
   }
 
-  function setPricing(security: Security, member: Member) {
+  /** Lets a security trade as its family says that it does on its day. */
+  function setTrade(security: Security, family: Family, member: Member) {
+    const { kind, traits, traitsOn } = draftOf(family, member)
+    security.kindOn = traitsOn && ((day) => kindOf({ kind, traits: traitsOn(day) }))
+    const today = dayOfDate(grounds.get(family)!.date)
+    security.kind = security.kindOn?.(today) ?? kindOf({ kind, traits })
     security.pricing = pricingOf(member)
     if (member.tradesAs) security.seed = hash(seed, hashText(member.tradesAs))
   }
@@ -141,7 +148,7 @@ export function createUniverse(options: UniverseOptions): Universe {
     // Members come and go with the date, so their index cannot be the id that watch lists keep.
     security.id =
       member.id ?? String(hashText(keyOf(security)) * 1000 + (hashText(member.code) % 1000))
-    setPricing(security, member)
+    setTrade(security, family, member)
     if (member.companions) origins.set(security, [family, member])
     return security
   }
@@ -161,8 +168,7 @@ export function createUniverse(options: UniverseOptions): Universe {
       const known = byKey.get(`${member.code}.${member.market ?? family.market}`)
       const security = known ?? adopt(family, member)
       if (!known) list(security)
-      security.kind = kindOf(draftOf(family, member))
-      setPricing(security, member)
+      setTrade(security, family, member)
       if (member.companions) origins.set(security, [family, member])
       now.add(security)
     }
@@ -273,6 +279,16 @@ export function createUniverse(options: UniverseOptions): Universe {
       companions.clear()
       groups.clear()
       edition = new Map()
+    },
+    listedBetween(market, firstDay, lastDay) {
+      const [family, ground] = [...grounds].find(
+        ([one]) => one.membersSince && one.market === market,
+      )!
+      const members = family.membersSince!({ ...ground, date: dateOfDay(lastDay) }, firstDay)
+      return members.map((member) => {
+        const key = `${member.code}.${market}`
+        return byKey.get(key) ?? adopt(family, member, indexFor(key))
+      })
     },
     ofBlock(block) {
       let members: Security[] | undefined

@@ -44,14 +44,26 @@ export const creditLadder = (type: number, rating: string): Ladder => ({
   mustFill: rating === 'AAA' ? ['6M'] : [],
 })
 
+/** How many years a bond near a term of some may be away from it. */
+const reachOf = (years: number) => Math.min(years / 2, 0.5 + years / 8)
+
+/** Whether a bond may come near a term between two days. */
+export function comesNear(term: string, bond: Bond, firstDay: number, lastDay: number): boolean {
+  const [years, passing] = [tenorYears(term), (lastDay - firstDay) / 365]
+  const left = yearsLeft(bond, firstDay)
+  return left > years - reachOf(years) && left < years + reachOf(years) + passing + 0.1
+}
+
 /** Makes what tells the term that some years count as: the nearest one, unless even that is far. */
 export function termFinder(terms: readonly string[]) {
   const lengths = terms.map(tenorYears)
+  // A history asks this of thousands of bonds, day by day.
   return (years: number) => {
-    const distances = lengths.map((length) => Math.abs(length - years))
-    const index = distances.indexOf(Math.min(...distances))
-    const length = lengths[index]!
-    return distances[index]! <= Math.min(length / 2, 0.5 + length / 8) ? terms[index] : undefined
+    let nearest = 0
+    for (let i = 1; i < lengths.length; i++)
+      if (Math.abs(lengths[i]! - years) < Math.abs(lengths[nearest]! - years)) nearest = i
+    const length = lengths[nearest]!
+    return Math.abs(length - years) <= reachOf(length) ? terms[nearest] : undefined
   }
 }
 
@@ -62,41 +74,57 @@ export interface Rung {
 }
 
 /** A guarantor's rating would lift a bond out of its issuer's row. */
-const isTypical = ({ bond }: Security) => bond!().rating === bond!().issuerRating
+const isTypical = ({ rating, issuerRating }: Bond) => rating === issuerRating
 
-/** By term, in their order. `isDealt` tells whether a bond changes hands on that day at all. */
+const isListedOn = (day: number, { matures, listed }: Bond) =>
+  matures > day && day >= listed.from && day <= listed.until
+
+/** What a day says of a bond, looked up once: a history has a ladder for each of its days. */
+interface Candidate {
+  member: Security
+  left: number
+  typical: boolean
+  /** How often it deals. */
+  deals: number
+}
+
+/** By term, in their order. `dealsOf` tells how often a bond deals on that day; 0 stands for not at all. */
 export function rungsOf(
   bonds: readonly Security[],
-  ladder: Ladder,
+  { terms, fits, mustFill }: Ladder,
   day: number,
-  isDealt: (bond: Security) => boolean,
+  dealsOf: (bond: Security) => number,
 ) {
-  // What has no chance of its own deals every minute.
-  const dealsOf = (bond: Security) => (isDealt(bond) ? bond.kind.deals || 1 : 0)
-  const termOf = termFinder(ladder.terms)
-  const left = ({ bond }: Security) => yearsLeft(bond!(), day)
-  const members = bonds.filter(({ bond }) => ladder.fits(bond!()) && bond!().matures > day)
+  const termOf = termFinder(terms)
+  const candidates = bonds.flatMap((member): Candidate | [] => {
+    const bond = member.bond!()
+    if (!fits(bond) || !isListedOn(day, bond)) return []
+    return { member, left: yearsLeft(bond, day), typical: isTypical(bond), deals: dealsOf(member) }
+  })
   const nearTo = (term: string) => {
     const years = tenorYears(term)
-    return (a: Security, b: Security) => Math.abs(left(a) - years) - Math.abs(left(b) - years)
+    return (a: Candidate, b: Candidate) => Math.abs(a.left - years) - Math.abs(b.left - years)
   }
 
-  const rungs = new Map(ladder.terms.map((term): [string, Rung] => [term, { samples: [] }]))
-  for (const member of members) rungs.get(termOf(left(member)) ?? '')?.samples.push(member)
-  for (const [term, rung] of rungs) {
+  const near = new Map(terms.map((term): [string, Candidate[]] => [term, []]))
+  for (const one of candidates) near.get(termOf(one.left) ?? '')?.push(one)
+  const rungs = new Map<string, Rung>()
+  for (const [term, found] of near) {
     const nearer = nearTo(term)
-    rung.samples.sort(
-      (a, b) => +isTypical(b) - +isTypical(a) || dealsOf(b) - dealsOf(a) || nearer(a, b),
-    )
-    rung.benchmark = rung.samples.find(isTypical)
+    found.sort((a, b) => +b.typical - +a.typical || b.deals - a.deals || nearer(a, b))
+    const samples = found.map(({ member }) => member)
+    rungs.set(term, { benchmark: found[0]?.typical ? samples[0] : undefined, samples })
   }
 
-  for (const term of ladder.mustFill) {
+  for (const term of mustFill) {
     const rung = rungs.get(term)!
     if (rung.benchmark) continue
     const taken = new Set([...rungs.values()].map(({ benchmark }) => benchmark))
-    const [nearest] = members.filter((one) => isTypical(one) && !taken.has(one)).sort(nearTo(term))
-    if (nearest) rungs.set(term, { benchmark: nearest, samples: [nearest, ...rung.samples] })
+    const [nearest] = candidates
+      .filter(({ typical, member }) => typical && !taken.has(member))
+      .sort(nearTo(term))
+    if (nearest)
+      rungs.set(term, { benchmark: nearest.member, samples: [nearest.member, ...rung.samples] })
   }
   return rungs
 }

@@ -5,9 +5,9 @@ import { answerQuery } from '.'
 type Row = Record<string, string | number>
 
 const at = stoppedMarket({ date: 20261223 })
-const ask = <T = Row>(name: string, fields: object) =>
-  answerQuery(at.source, { ApiName: `FT.Bondamentals.Quotation.BenchmarkOf${name}`, ...fields })
-    .data.rows as T[]
+const ask = <T = Row>(name: string, fields: object, { source } = at) =>
+  answerQuery(source, { ApiName: `FT.Bondamentals.Quotation.BenchmarkOf${name}`, ...fields }).data
+    .rows as T[]
 
 const keyOf = (code: unknown) => `CN${String(code).replace('.IB', '.T')}.BONDCFES`
 const previousOf = (code: unknown) =>
@@ -45,6 +45,21 @@ describe.each(['国债', '国开债', '非国开'].map((name, index) => [name, i
     })
   },
 )
+
+it('tells the same of a past day whenever it is asked, also after the year and its bonds have ended', () => {
+  const later = stoppedMarket({ date: 20270201 })
+  for (const [name, more] of [
+    ['InterestRateDebt', { BondType: '1', RemainingTerm: '3M' }],
+    ['InterestRateDebt', { BondType: '2', RemainingTerm: '8Y' }],
+    ['CreditDebt', { BondType: '6', SubjectRating: 'AAA', RemainingTerm: '6M' }],
+    ['CreditDebt', { BondType: '5', SubjectRating: 'AA%2B', RemainingTerm: '2Y' }],
+  ] as const) {
+    const query = { ...more, ...autumn, EndDate: '2026-12-22' }
+    const [before, after] = [at, later].map((one) => ask(`${name}OfHistoricalTrend`, query, one))
+    expect(before!.length).toBeGreaterThan(30)
+    expect(after).toEqual(before)
+  }
+})
 
 describe('credit bonds', () => {
   const matrixOf = (BondType: number) =>

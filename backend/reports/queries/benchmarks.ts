@@ -1,15 +1,15 @@
 import { unescape } from 'node:querystring'
 import { dateIn, text, type Params } from '../../http/call'
 import { unitOf } from '../../market/history/closes'
-import { dayKind } from '../../market/history/tradedDays'
-import { valuationMinuteOf, yearsLeft } from '../../market/models/bonds'
-import { round } from '../../market/round'
+import { asOn, dayKind } from '../../market/history/tradedDays'
+import { yearsLeft } from '../../market/models/bonds'
 import type { Security } from '../../market/security'
 import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { dealerOf } from '../../market/universe/families/bonds/dealers'
 import type { QuoteSource } from '../../quote/source'
 import { dashed } from '../indicators'
 import {
+  comesNear,
   creditLadder,
   rateClasses,
   rateLadder,
@@ -27,22 +27,41 @@ const HISTORY = 1250
 
 const { days } = calendarOf('china')
 
-/** The interbank market as of its trading day. */
-function marketOf({ market }: QuoteSource) {
-  const bonds = market.universe.ofMarket('BONDCFES.FBR')
-  const { dayIndex } = market.moment(bonds[0]!)
+const MARKET = 'BONDCFES'
+
+/** Some interbank bonds as of a trading day. */
+function bondsOn({ market }: QuoteSource, bonds: readonly Security[], dayIndex: number) {
   const [yesterday, today] = [days[dayIndex - 1]!, days[dayIndex]!]
-  const isDealt = (bond: Security) => dayKind(bond, dayIndex) === 'trades'
+  // What has no chance of its own deals every minute.
+  const dealsOf = (bond: Security) =>
+    dayKind(bond, dayIndex) === 'trades' ? asOn(bond, dayIndex).kind.deals || 1 : 0
   return {
     bonds,
-    dayIndex,
     today,
-    rungsOf: (ladder: Ladder) => rungsOf(bonds, ladder, today, isDealt),
+    rungsOf: (ladder: Ladder) => rungsOf(bonds, ladder, today, dealsOf),
     previousYield: (bond: Security) =>
       market.closes.previousClose(market.universe.groupOf(bond, YIELDS)!, dayIndex) / unitOf(bond),
     valuedYield: ({ bond }: Security) =>
       market.models.bonds.valuation(bond!(), '中债', yesterday)?.yield,
   }
+}
+
+const listed = ({ market }: QuoteSource) => market.universe.ofMarket(`${MARKET}.FBR`)
+
+const presentIndex = (source: QuoteSource) => source.market.moment(listed(source)[0]!).dayIndex
+
+const marketOf = (source: QuoteSource) => bondsOn(source, listed(source), presentIndex(source))
+
+/** The bonds of the last range that was asked for. Who looks at one benchmark after the other asks for the same. */
+const lastRanges = new WeakMap<object, { range: string; bonds: readonly Security[] }>()
+
+function bondsBetween({ market: { universe } }: QuoteSource, firstDay: number, lastDay: number) {
+  const range = `${firstDay} ${lastDay}`
+  const known = lastRanges.get(universe.edition)
+  if (known?.range === range) return known.bonds
+  const bonds = universe.listedBetween(MARKET, firstDay, lastDay)
+  lastRanges.set(universe.edition, { range, bonds })
+  return bonds
 }
 
 type LadderOf = (query: Params) => Ladder
@@ -68,25 +87,32 @@ const samples =
     }))
   }
 
-/** A benchmark keeps its term while its bonds come and go: it is their curve, led to the present bond's last close. */
+/** A day's yield is the close of the bond that was the benchmark on the next morning, so that nothing changes it later. */
 const history =
   (ladderOf: LadderOf): Query =>
   (source, query) => {
-    const { rungsOf, previousYield, dayIndex, today } = marketOf(source)
-    const benchmark = rungsOf(ladderOf(query)).get(text(query, 'RemainingTerm'))?.benchmark
-    if (!benchmark) return []
-    const bond = benchmark.bond!()
-    const onCurve = (day: number) =>
-      source.market.models.curves.yieldOf(
-        bond.spread,
-        yearsLeft(bond, today),
-        valuationMinuteOf(day),
-      )
-    const above = previousYield(benchmark) - onCurve(days[dayIndex - 1]!)
-    const [first, last] = ['BeginDate', 'EndDate'].map((name) => dayOfDate(dateIn(query, name)))
-    return [...days.subarray(Math.max(0, dayIndex - HISTORY), dayIndex)]
-      .filter((day) => day >= first! && day <= last!)
-      .map((day) => ({ date: dashed(dateOfDay(day)), value: round(onCurve(day) + above, 4) }))
+    const present = presentIndex(source)
+    const { indexAt } = calendarOf('china')
+    const [begin, end] = ['BeginDate', 'EndDate'].map((name) => dayOfDate(dateIn(query, name)))
+    const first = Math.max(present - HISTORY, indexAt(begin! - 1) + 1)
+    const mornings = Array.from(
+      { length: Math.max(0, Math.min(present - 1, indexAt(end!)) - first + 1) },
+      (_, passed) => first + passed + 1,
+    )
+    if (!mornings.length) return []
+    const [ladder, term] = [ladderOf(query), text(query, 'RemainingTerm')]
+    const range = [days[mornings[0]!]!, days[mornings.at(-1)!]!] as const
+    const bonds = bondsBetween(source, ...range).filter(({ bond }) => ladder.fits(bond!()))
+    const near = bonds.filter(({ bond }) => comesNear(term, bond!(), ...range))
+    return mornings.flatMap((morning) => {
+      const { rungsOf, previousYield } = bondsOn(source, near, morning)
+      const benchmark =
+        rungsOf({ ...ladder, mustFill: [] }).get(term)?.benchmark ??
+        // Only where no bond is near do those of the other terms matter.
+        bondsOn(source, bonds, morning).rungsOf(ladder).get(term)?.benchmark
+      const date = dashed(dateOfDay(days[morning - 1]!))
+      return benchmark ? [{ date, value: previousYield(benchmark) }] : []
+    })
   }
 
 const rateTable: Query = (source, query) => {

@@ -86,6 +86,8 @@ export interface Programme {
   issuers: Issuer[]
   /** Without one the issuer's rating decides. */
   spread?: SpreadName
+  /** Whether yields are read from its bonds. */
+  isWatched?: boolean
   /** "{yy}{issuer}MTN{###}": year, issuer, and the issuer's running number of the year. */
   name: string
 }
@@ -102,9 +104,16 @@ export interface Issue {
   number: number
   /** The bond's place among the issues of its year, from 1. */
   ofYear: number
+  /** When it is one of those that yields are read from. */
+  watched: { from: number; until: number }[]
+  /** The last day on which the bond is listed. */
+  leaves: number
 }
 
 const FIRST_ISSUE = dayOfDate(20040101)
+
+/** Days from a bond's issue to its place in the lists, which it takes from the one before it. */
+const LISTED_AFTER = 3
 
 /** A place of a programme: shortly before its bond matures, the next one is issued. */
 function placeOf({ months: terms }: Programme, seed: number) {
@@ -117,44 +126,72 @@ function placeOf({ months: terms }: Programme, seed: number) {
     // Nothing is issued on a weekend.
     return day - Math.max(0, ((day + 3) % 7) - 4)
   }
+  const leavesAfter = (turn: number) => issuedAt(turn + 1) + LISTED_AFTER - 1
   /** The turns that were issued before a day. */
   const turnsBefore = (day: number) => {
     let turns = Math.max(0, Math.ceil((day + 2 - first) / every))
     while (turns > 0 && issuedAt(turns - 1) >= day) turns--
     return turns
   }
-  return { seed, months, issuedAt, turnsBefore }
+  return { seed, months, issuedAt, leavesAfter, turnsBefore }
+}
+
+const YEAR = 365.25
+
+/** The terms that yields are read at. */
+const watchedTerms = [1, 2, 3, 5, 7, 10, 30]
+
+/** A bond is watched while it has just about one of these terms to run: until the next one has. */
+function watch(issues: readonly Issue[]) {
+  for (const term of watchedTerms) {
+    const turns = issues
+      .filter(({ months }) => months >= term * 12)
+      .map((issue) => {
+        const left = (issue.months / 12 - term) * YEAR
+        return { issue, from: issue.issued + left + LISTED_AFTER }
+      })
+      .filter(({ issue, from }) => from <= issue.leaves)
+      .sort((a, b) => a.from - b.from)
+    for (const [index, { issue, from }] of turns.entries())
+      issue.watched.push({ from, until: turns[index + 1]?.from ?? Infinity })
+  }
 }
 
 /**
- * The bonds of a programme that are alive today, oldest first. Tomorrow they are the same ones: what was issued is
- * counted with all that has matured since.
+ * The bonds of a programme that are listed on a day, or have been since an earlier one; the oldest first. Tomorrow they
+ * are the same ones: what was issued is counted with all that has matured since.
  */
-export function issuesOf(programme: Programme, seed: number, date: number): Issue[] {
-  const end = dayOfDate(date) - 2
+export function issuesOf(
+  programme: Programme,
+  seed: number,
+  today: number,
+  firstDay = today,
+): Issue[] {
+  const end = today - LISTED_AFTER + 1
   const places = Array.from({ length: programme.count }, (_, index) =>
     placeOf(programme, hash(seed, index)),
   )
-  const newest = places.map(({ issuedAt, turnsBefore }) => issuedAt(turnsBefore(end) - 1))
-  const firstYear = Math.floor(dateOfDay(Math.min(...newest)) / 10_000)
+  const oldest = places.map(({ issuedAt, turnsBefore }) =>
+    issuedAt(turnsBefore(end - today + firstDay) - 1),
+  )
+  const firstYear = Math.floor(dateOfDay(Math.min(...oldest)) / 10_000)
   const since = dayOfDate(firstYear * 10_000 + 101)
 
   let count = 0
   const issues: Issue[] = []
-  const alive = new Set<Issue>()
-  for (const { seed: own, months, issuedAt, turnsBefore } of places) {
+  for (const { seed: own, months, issuedAt, leavesAfter, turnsBefore } of places) {
     const [from, until] = [turnsBefore(since), turnsBefore(end)]
     count += from
     for (let turn = from; turn < until; turn++) {
       const seed = hash(own, turn)
       const [issuer, issued] = [pick(programme.issuers, fraction(seed, 3)), issuedAt(turn)]
-      const unnamed = { year: '', name: '', number: 0, ofYear: 0 }
-      const issue = { programme, seed, issuer, issued, months, ...unnamed }
-      issues.push(issue)
-      if (turn === until - 1) alive.add(issue)
+      const unnamed = { year: '', name: '', number: 0, ofYear: 0, watched: [] }
+      const leaves = leavesAfter(turn)
+      issues.push({ programme, seed, issuer, issued, months, leaves, ...unnamed })
     }
   }
   issues.sort((a, b) => a.issued - b.issued)
+  if (programme.isWatched) watch(issues)
 
   const [, start = '', hashes = '', ending = ''] = /^\{yy\}(.*)\{(#+)\}(.*)$/.exec(programme.name)!
   const numbers = new Map<string, number>()
@@ -170,7 +207,7 @@ export function issuesOf(programme: Programme, seed: number, date: number): Issu
     const stem = issue.year + start.replace('{issuer}', issue.issuer.short)
     issue.name = stem + String(next(stem)).padStart(hashes.length, '0') + ending
   }
-  return issues.filter((issue) => alive.has(issue))
+  return issues.filter(({ leaves }) => leaves >= firstDay)
 }
 
 const clauses = words('BHQ BHQ BHQ BHQ BHQ BHQ HS HS HS SH KDH YXZ') as Bond['clause'][]
@@ -179,7 +216,8 @@ const floating = words('SHIBOR DEPO OTHER') as Bond['couponType'][]
 
 /** The terms of an issue. Its coupon is what its curve asked on the day of the issue. */
 export function bondOf(
-  issue: Pick<Issue, 'programme' | 'seed' | 'issuer' | 'issued' | 'months'>,
+  issue: Pick<Issue, 'programme' | 'seed' | 'issuer' | 'issued' | 'months'> &
+    Partial<Pick<Issue, 'leaves'>>,
   { curves }: Ground,
 ): Bond {
   const { programme, seed, issued, months } = issue
@@ -204,6 +242,7 @@ export function bondOf(
     spread,
     issuer: name,
     issued,
+    listed: { from: issued + LISTED_AFTER, until: issue.leaves ?? Infinity },
     matures: payDayAfter(months),
     payDays: Array.from({ length: coupons + 1 }, (_, passed) =>
       passed ? payDayAfter((months / coupons) * passed) : issued,

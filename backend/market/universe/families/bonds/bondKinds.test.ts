@@ -65,8 +65,10 @@ it('tells the amount and the side of the last deal, also in the lists that repea
 })
 
 it('lets anonymous quotes hear of a move a quarter of an hour late', () => {
-  const key = listOf('BCLR').keys[3]!
-  const deals = key.replace('.XQ.', '.T.')
+  const dealsOf = (key: string) => key.replace('.XQ.', '.T.')
+  // A price that is set holds from the last deal on.
+  const key = listOf('BCLR').keys.find((one) => !at.securityOf(dealsOf(one)).kind.deals)!
+  const deals = dealsOf(key)
   const bid = () => groupsOf(key)[2]!.last_px!
   expect(at.read(key, 'data_timestamp')).toBe(135500000)
   const before = at.read(deals)

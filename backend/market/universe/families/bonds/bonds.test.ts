@@ -46,7 +46,7 @@ it.each([0, -40 * 60 - 24, 4 * 3600])('deals bear the last one’s time (%i s la
 })
 
 it('a deal’s groups tell the change in basis points, the mean and the risk', () => {
-  const key = bonds[0]!
+  const key = keysOf('BONDCFES.FBR').find((one) => !at.securityOf(one).kind.deals)!
   const [, yields, prices] = groupsOf(key) as [Group, Group, Group]
   expect(yields.px_change).toBeCloseTo((yields.last_px! - yields.business_final_px!) * 100, 6)
   expect(prices.px_change).toBeCloseTo(prices.last_px! - prices.business_final_px!, 6)
@@ -172,7 +172,7 @@ it('the benchmarks of the state’s yields deal all the time', () => {
   const today = dayOfDate(20261225)
   const all = at.market.universe.ofMarket('BONDCFES.FBR')
   for (const type of [1, 2]) {
-    const rungs = rungsOf(all, rateLadder(type), today, () => true)
+    const rungs = rungsOf(all, rateLadder(type), today, ({ kind }) => kind.deals || 1)
     const rare = ['1Y', '2Y', '3Y', '5Y', '7Y', '10Y', '30Y'].filter(
       (term) => rungs.get(term)!.benchmark!.kind.deals,
     )

@@ -68,7 +68,7 @@ function exchangeRows(ground: Ground): [market: string, type: string, ...Row][] 
   ]
 }
 
-/** Young bonds of the state deal all the time, and so do its benchmarks; most others seldom and not every day. */
+/** The state's bonds deal all the time while yields are read from them; most others seldom, and not every day. */
 const liquidities = {
   busy: { deals: 0, silence: 0, volume: 2e10, lot: 1_000_000 },
   steady: { deals: 0.06, silence: 0.05 },
@@ -89,21 +89,18 @@ const repeatedDeals = (code: string) =>
     ]),
   )
 
-function memberOf(
-  issue: Issue,
-  code: string,
-  isBusy: boolean,
-  ground: Ground,
-  number = code,
-): Member {
+function memberOf(issue: Issue, code: string, ground: Ground, number = code): Member {
   const bond = once(() => bondOf(issue, ground))
   const records = once(() => recordsOf(bond(), issue.name, number, ground))
   const isSteady = fraction(issue.seed, 9) < (issue.issuer.issuerRating ? 0.1 : 0.5)
+  const isBusyOn = (day: number) =>
+    issue.watched.some(({ from, until }) => day >= from && day < until)
+  const usual = liquidities[isSteady ? 'steady' : 'rare']
   return {
     code,
     name: issue.name,
     category: issue.programme.category,
-    traits: liquidities[isBusy ? 'busy' : isSteady ? 'steady' : 'rare'],
+    traitsOn: (day) => (isBusyOn(day) ? liquidities.busy : usual),
     listed: issue.issued,
     bond,
     pricing: () => records().deals(),
@@ -111,42 +108,62 @@ function memberOf(
       '.Q': {
         type: 'FBCR',
         kind: 'bondQuote',
-        traits: isBusy ? eagerQuotes : undefined,
+        traitsOn: (day) => (isBusyOn(day) ? eagerQuotes : undefined),
         pricing: () => records().quotes(),
       },
       '.XQ': {
         type: 'BCLR',
         kind: 'bondQuote',
-        traits: eagerQuotes,
+        traitsOn: () => eagerQuotes,
         pricing: () => records().anonymousQuotes(),
       },
       ...repeatedDeals(code),
       '.V': {
         type: 'FBCV',
         kind: 'bondValuation',
-        traits: undefined,
+        traitsOn: undefined,
         pricing: () => records().closeValuation(),
       },
       '.RV': {
         type: 'FBRV',
         kind: 'bondIndex',
-        traits: undefined,
+        traitsOn: undefined,
         pricing: () => records().runningValuation(),
       },
     }),
   }
 }
 
-/** The bonds that the yields of these years are read from. */
-function benchmarksOf(issues: Issue[], today: number) {
-  const left = ({ issued, months }: Issue) => months / 12 - (today - issued) / 365
-  const nearestTo = (term: number) =>
-    issues.reduce((a, b) => (Math.abs(left(b) - term) < Math.abs(left(a) - term) ? b : a))
-  return new Set([1, 2, 3, 5, 7, 10, 30].map(nearestTo))
-}
+const issuesOfRow = (
+  [code, ...terms]: Row,
+  { seed, date }: Ground,
+  { isWatched = false, firstDay }: { isWatched?: boolean; firstDay?: number } = {},
+) =>
+  issuesOf(
+    { ...programme(...terms), isWatched },
+    hash(seed, hashText(code)),
+    dayOfDate(date),
+    firstDay,
+  )
 
-const issuesOfRow = ([code, ...terms]: Row, { seed, date }: Ground) =>
-  issuesOf(programme(...terms), hash(seed, hashText(code)), date)
+function interbankMembers(ground: Ground, firstDay?: number): Member[] {
+  return interbankRows(ground).flatMap((row) => {
+    const [form, , bondClass] = row
+    const digits = form.length - form.indexOf('#')
+    const isWatched = bondClass === 'GZ' || bondClass === 'GK'
+    const members = issuesOfRow(row, ground, { isWatched, firstDay }).map((issue, index) => {
+      const { year, ofYear } = issue
+      const number =
+        form.slice(0, -digits).replace('yy', year) + String(ofYear).padStart(digits, '0')
+      // Servers have gaps in their tables, which terminals must step over.
+      const told = bondClass === 'QTXYZ' && !index ? 'NULL' : number
+      const member = memberOf(issue, `CN${number}.T`, ground, told)
+      member.gilCode = `${number}.IB`
+      return member
+    })
+    return members.reverse()
+  })
+}
 
 /** A trailing ".T" is the record of a bond's deals; ".Q" has its quotes, ".V" and ".RV" its valuations. */
 const interbankBonds: Family = {
@@ -165,26 +182,8 @@ const interbankBonds: Family = {
   kind: 'interbankBond',
   category: 501,
   changes: 'byDay',
-  members: (ground) =>
-    interbankRows(ground).flatMap((row) => {
-      const [form, , bondClass] = row
-      const digits = form.length - form.indexOf('#')
-      const issues = issuesOfRow(row, ground)
-      const benchmarks = benchmarksOf(issues, dayOfDate(ground.date))
-      const members = issues.map((issue, index) => {
-        const { year, ofYear } = issue
-        const number =
-          form.slice(0, -digits).replace('yy', year) + String(ofYear).padStart(digits, '0')
-        const isWatched = index >= issues.length - 12 || benchmarks.has(issue)
-        const isBusy = (bondClass === 'GZ' || bondClass === 'GK') && isWatched
-        // Servers have gaps in their tables, which terminals must step over.
-        const told = bondClass === 'QTXYZ' && !index ? 'NULL' : number
-        const member = memberOf(issue, `CN${number}.T`, isBusy, ground, told)
-        member.gilCode = `${number}.IB`
-        return member
-      })
-      return members.reverse()
-    }),
+  members: interbankMembers,
+  membersSince: interbankMembers,
 }
 
 /** While a long bond is alive, several short ones come and go. */
@@ -201,7 +200,7 @@ const exchangeBonds: Family = {
       issuesOfRow(row, ground).map((issue) => {
         const place = issue.number % (issue.programme.count * CODES_OF_A_BOND)
         const code = String(Number(row[0]) + place).padStart(6, '0')
-        const member = memberOf(issue, code, false, ground)
+        const member = memberOf(issue, code, ground)
         return Object.assign(member, { market, type, companions: undefined })
       }),
     ),
