@@ -26,8 +26,11 @@ export interface ShellWindow extends ShellPage {
   hide(): void
   isVisible(): boolean
   focus(): void
-  /** Brings the window into sight, also from the task bar. The keyboard stays where it is. */
-  moveTop(): Promise<void>
+  /**
+   * Brings the window into sight, also from the task bar. The keyboard stays where it is. Where the desktop knows no
+   * such thing, the window stays as well, unless it may take the keyboard then.
+   */
+  moveTop(options?: { mayTakeKeyboard?: boolean }): Promise<void>
   maximize(): void
   /** Takes the window to where it was, or on its present screen where that one has gone. */
   unmaximize(): Promise<void>

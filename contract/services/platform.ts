@@ -58,8 +58,11 @@ export interface WindowHandle {
   /** Closes without asking. */
   destroy(): Promise<void>
   focus(): Promise<void>
-  /** Raises the window above the others, also from the task bar. The keyboard stays where it is. */
-  moveTop(): Promise<void>
+  /**
+   * Raises the window above the others, also from the task bar. The keyboard stays where it is. Where the desktop knows
+   * no such thing, the window stays as well, unless it may take the keyboard then.
+   */
+  moveTop(options?: { mayTakeKeyboard?: boolean }): Promise<void>
   isVisible(): Promise<boolean>
   maximize(): Promise<void>
   unmaximize(): Promise<void>

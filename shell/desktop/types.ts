@@ -20,6 +20,8 @@ export interface NativeWindow {
   setOnTop(flag: boolean): void
   /** Brings the window before all others, also when it was minimised. The keyboard stays where it is. */
   moveTop(): Promise<void>
+  /** Brings the window before all others, with the keyboard. */
+  focus(): void
   /** Keeps the window before another one, for which it asks something. */
   belongTo(owner: NativeWindow): void
   /** Keeps the window that another program is about to open for this one before it. */

@@ -66,7 +66,8 @@ export function putOnDesktop(parts: Parts) {
     if (!hasPlace) frame.setBounds(middleOf(await screens.around(host), frame.getBounds()))
   }
 
-  const focus = () => void page.session.send('Page.bringToFront').catch(() => undefined)
+  /** Whoever types elsewhere by now, such as during a slow start, goes on there. */
+  const offer = () => void page.session.send('Page.bringToFront').catch(() => undefined)
 
   /** Tells the page what frame it has; without a display it keeps its own buttons. */
   const tellPage = () =>
@@ -86,13 +87,18 @@ export function putOnDesktop(parts: Parts) {
       if (isLate()) return
     }
     frame.show()
-    if (options.focusable !== false) focus()
+    if (options.focusable !== false) offer()
+  }
+
+  function focus() {
+    native?.focus()
+    offer()
   }
 
   return {
     tellPage,
-    focus,
     show,
+    focus,
     hide() {
       turns += 1
       if (!native) return frame.hide()
@@ -113,7 +119,12 @@ export function putOnDesktop(parts: Parts) {
     },
     workArea: () => screens.around(targetId),
     setAlwaysOnTop: (flag: boolean) => native?.setOnTop(flag),
-    moveTop: async () => native?.moveTop(),
+    async moveTop({ mayTakeKeyboard = false } = {}) {
+      if (native) return native.moveTop()
+      if (!mayTakeKeyboard) return
+      await show()
+      focus()
+    },
     setResizable(flag: boolean) {
       frame.setResizable(flag)
       tellPage()

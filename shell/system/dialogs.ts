@@ -13,9 +13,12 @@ const lines = (text: string) => text.split(/\r?\n/).filter(Boolean)
 const patterns = (extensions: string[]) =>
   extensions.map((extension) => (extension === '*' ? '*' : `*.${extension}`))
 
+/** Also inside Wayland, only a window of X11 can be kept before the one that asks. Both take the next where it fails. */
+const env = { GDK_BACKEND: 'x11,*', QT_QPA_PLATFORM: 'xcb;wayland' }
+
 /** Both programs answer 1 when the user cancels, and more when they could not ask. */
 async function answerOf(program: string, args: string[], options: RunOptions) {
-  const { code, output } = await run(program, args, options)
+  const { code, output } = await run(program, args, { ...options, env })
   if (code > 1) throw new Error(`${program} has failed with ${code}`)
   return lines(output)
 }

@@ -1,4 +1,5 @@
 import { existsSync } from 'node:fs'
+import { homedir } from 'node:os'
 import { dirname, resolve } from 'node:path'
 import type { Window } from '../page/window'
 import type { DialogRequest, FileAsker } from '../types'
@@ -36,8 +37,9 @@ export function createFileQuestions(folder: string, findQuestioner: () => Window
     if (signal.aborted) return []
     const window = findQuestioner()
     const onStart = (pid: number) => void window.native?.ownThatOf(pid)
-    // A bare name would stand in whatever folder the terminal was started from.
-    const defaultPath = resolve(existsSync(latest) ? latest : folder, request.defaultPath ?? '')
+    // A bare name, or one in a folder that is missing, would stand in whatever folder the terminal was started from.
+    const start = [latest, folder].find((path) => existsSync(path)) ?? homedir()
+    const defaultPath = resolve(start, request.defaultPath ?? '')
     const question = { ...request, defaultPath, title: request.title || titleOf(request) }
     const paths =
       (await askForPaths(question, { signal, onStart })) ?? (await askInWindow(question, window))

@@ -14,5 +14,5 @@ export const ownWindow = {
     await (await handle)?.focus()
   },
   /** Raises the window to where the user sees it, who may be typing elsewhere: that goes on. */
-  moveTop: async () => (await handle)?.moveTop(),
+  moveTop: async (options?: { mayTakeKeyboard?: boolean }) => (await handle)?.moveTop(options),
 }

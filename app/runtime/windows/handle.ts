@@ -50,7 +50,7 @@ const createHandle = (window: ShellWindow): WindowHandle => ({
   close: async () => window.close(),
   destroy: async () => window.destroy(),
   focus: async () => window.focus(),
-  moveTop: () => window.moveTop(),
+  moveTop: (options) => window.moveTop(options),
   isVisible: async () => window.isVisible(),
   maximize: async () => window.maximize(),
   unmaximize: async () => window.unmaximize(),

@@ -10,8 +10,8 @@ const LONGEST_PROPERTY = 4096
 export const PATIENCE = 15_000
 
 /** Asks until the answer is no longer "no"; nothing when it was in vain. */
-export async function until<T>(ask: () => Promise<T>) {
-  for (const end = Date.now() + PATIENCE; Date.now() < end; await wait(10)) {
+export async function until<T>(ask: () => Promise<T>, patience = PATIENCE) {
+  for (const end = Date.now() + patience; Date.now() < end; await wait(10)) {
     const answer = await ask()
     if (answer) return answer
   }

@@ -11,12 +11,16 @@ const decorations = (flag: boolean) => [2, 0, +flag, 0, 0]
 /** Whether the window takes the keyboard, and that it starts as an ordinary one. No icons, place or group are given. */
 const hintsOf = (takesKeyboard: boolean) => [3, +takesKeyboard, 1, 0, 0, 0, 0, 0, 0]
 
+/** The longest that a window manager may take to bring a window forward, which gets no keyboard meanwhile. */
+const RISING_TIME = 1_000
+
 const atomNames = [
   'STRING',
   'WM_CLASS',
   'WINDOW',
   'WM_HINTS',
   'WM_TRANSIENT_FOR',
+  '_NET_ACTIVE_WINDOW',
   '_MOTIF_WM_HINTS',
   '_NET_WM_STATE',
   '_NET_WM_STATE_ABOVE',
@@ -39,21 +43,29 @@ export async function followWindows(
     await Promise.all(atomNames.map(async (name) => [name, await display.atom(name)])),
   ) as Record<(typeof atomNames)[number], number>
   const maximised = [atoms._NET_WM_STATE_MAXIMIZED_HORZ, atoms._NET_WM_STATE_MAXIMIZED_VERT]
+  /** Others show tiles, which are all in sight. */
+  const stacksWindows = (await readNumbers(root, '_NET_SUPPORTED')).includes(
+    atoms._NET_WM_STATE_ABOVE,
+  )
   const seen = new Set<number>()
   /** The engine, as the display knows it: any of its windows tells. */
   let owner: number | undefined
   let captive: Promise<number> | undefined
 
-  /** Waits for a window that the program has not had before. */
+  /** Waits for a window of a program that is not in our charge yet. */
   const nextOf = (program: number) =>
     until(async () => {
       // The list has the youngest window last.
       for (const window of (await readNumbers(root, '_NET_CLIENT_LIST')).reverse())
-        if (!seen.has(window) && (await readNumbers(window, '_NET_WM_PID'))[0] === program) {
-          seen.add(window)
+        if (!seen.has(window) && (await readNumbers(window, '_NET_WM_PID'))[0] === program)
           return window
-        }
     })
+
+  /** Brings a window forward as a task bar does: of programs in the background, window managers ignore the wish. */
+  const activate = (window: number) =>
+    client.SendClientMessage(root, window, atoms._NET_ACTIVE_WINDOW, 32, [2, 0, 0])
+
+  const activeWindow = async () => (await readNumbers(root, '_NET_ACTIVE_WINDOW'))[0]
 
   const setState = (window: number, flag: boolean, state: number) =>
     client.SendClientMessage(root, window, atoms._NET_WM_STATE, 32, [+flag, state, 0, 1])
@@ -66,8 +78,12 @@ export async function followWindows(
       client.ChangeProperty(0, window, kind, kind, 32, hints)
     let takesKeyboard = true
     const hint = (takesItNow = takesKeyboard) => setHints(atoms.WM_HINTS, hintsOf(takesItNow))
-    const isMinimised = async () =>
-      (await readNumbers(window, '_NET_WM_STATE')).includes(atoms._NET_WM_STATE_HIDDEN)
+    async function isInSight() {
+      const states = await readNumbers(window, '_NET_WM_STATE')
+      const stack = await readNumbers(root, '_NET_CLIENT_LIST_STACKING')
+      const active = stack.indexOf((await activeWindow()) ?? 0)
+      return !states.includes(atoms._NET_WM_STATE_HIDDEN) && stack.indexOf(window) > active
+    }
 
     /** Window managers forget them with a hidden window. */
     const states = new Set<number>()
@@ -93,14 +109,16 @@ export async function followWindows(
         hiding.show(window, place, isMaximised ? [...states, ...maximised] : [...states]),
       setOnTop: (flag) => keepState(flag, atoms._NET_WM_STATE_ABOVE),
       async moveTop() {
-        if (await isMinimised()) {
-          // Whatever comes back from the task bar is given the keyboard, unless it takes none.
-          hint(false)
-          client.MapWindow(window)
-          await until(async () => !(await isMinimised()))
-          hint()
-        }
-        client.RaiseWindow(window)
+        if (!stacksWindows || (await activeWindow()) === window) return
+        // Whatever comes forward is given the keyboard, unless it takes none.
+        hint(false)
+        activate(window)
+        await until(isInSight, RISING_TIME)
+        hint()
+      },
+      focus() {
+        hint()
+        activate(window)
       },
       belongTo({ id }) {
         setOwner(window, id)
@@ -111,6 +129,7 @@ export async function followWindows(
         if (!other) return
         setOwner(other, window)
         setState(other, true, atoms._NET_WM_STATE_MODAL)
+        activate(other)
       },
     }
   }

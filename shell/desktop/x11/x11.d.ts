@@ -50,7 +50,6 @@ declare module 'x11' {
     MoveResizeWindow(window: number, x: number, y: number, width: number, height: number): void
     MapWindow(window: number): void
     UnmapWindow(window: number): void
-    RaiseWindow(window: number): void
     ReparentWindow(window: number, parent: number, x: number, y: number): void
     ChangeWindowAttributes(window: number, values: { eventMask: number }): void
     SendEvent(to: number, propagate: 0, eventMask: number, event: UnmapNotify): void

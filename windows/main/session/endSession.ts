@@ -54,5 +54,6 @@ export function exitSignedOut(message: string) {
   if (ending) return
   ending = Promise.resolve()
   showMessageBox({ message, ok: () => void zuf.api.tool.exitApp() })
-  void ownWindow.moveTop()
+  // Nothing is left that a stray key could harm.
+  void ownWindow.moveTop({ mayTakeKeyboard: true })
 }
