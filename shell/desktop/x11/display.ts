@@ -71,6 +71,12 @@ export async function openDisplay() {
     keycodes: { first: display.min_keycode, count: display.max_keycode - display.min_keycode + 1 },
     atom,
     readNumbers,
+    /** None when the window has gone. */
+    childrenOf: (window: number) =>
+      ask<{ children: number[] }>((reply) => client.QueryTree(window, reply)).then(
+        ({ children }) => children,
+        () => [],
+      ),
     /** A number for the program that has made a window. */
     ownerOf: (window: number) => (window & ~display.resource_mask) >>> 0,
   }

@@ -21,6 +21,7 @@ const atomNames = [
   'WM_HINTS',
   'WM_TRANSIENT_FOR',
   '_NET_ACTIVE_WINDOW',
+  '_NET_CLIENT_LIST',
   '_MOTIF_WM_HINTS',
   '_NET_WM_STATE',
   '_NET_WM_STATE_ABOVE',
@@ -36,27 +37,32 @@ export async function followWindows(
   pid: number,
   onWindow: (window: number) => void,
 ) {
-  const { client, root, readNumbers, ownerOf } = display
+  const { client, root, readNumbers, childrenOf, ownerOf } = display
   const hiding = await createHiding(display)
   const cage = await createCage(display, hiding.hide)
   const atoms = Object.fromEntries(
     await Promise.all(atomNames.map(async (name) => [name, await display.atom(name)])),
   ) as Record<(typeof atomNames)[number], number>
   const maximised = [atoms._NET_WM_STATE_MAXIMIZED_HORZ, atoms._NET_WM_STATE_MAXIMIZED_VERT]
-  /** Others show tiles, which are all in sight. */
-  const stacksWindows = (await readNumbers(root, '_NET_SUPPORTED')).includes(
-    atoms._NET_WM_STATE_ABOVE,
-  )
+  const supported = await readNumbers(root, '_NET_SUPPORTED')
+  /** Others show tiles, which are all in sight, and give the keyboard to whatever is brought forward. */
+  const stacksWindows = supported.includes(atoms._NET_WM_STATE_ABOVE)
   const seen = new Set<number>()
   /** The engine, as the display knows it: any of its windows tells. */
   let owner: number | undefined
   let captive: Promise<number> | undefined
 
+  /** The windows of all programs, the youngest last. Where nobody lists them, each is found in its frame. */
+  async function allWindows() {
+    if (supported.includes(atoms._NET_CLIENT_LIST)) return readNumbers(root, '_NET_CLIENT_LIST')
+    const frames = await childrenOf(root)
+    return (await Promise.all(frames.map(childrenOf))).flat()
+  }
+
   /** Waits for a window of a program that is not in our charge yet. */
   const nextOf = (program: number) =>
     until(async () => {
-      // The list has the youngest window last.
-      for (const window of (await readNumbers(root, '_NET_CLIENT_LIST')).reverse())
+      for (const window of (await allWindows()).reverse())
         if (!seen.has(window) && (await readNumbers(window, '_NET_WM_PID'))[0] === program)
           return window
     })

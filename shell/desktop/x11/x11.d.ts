@@ -47,6 +47,7 @@ declare module 'x11' {
       visual: 0,
       values: { eventMask: number },
     ): void
+    QueryTree(window: number, reply: Reply<{ children: number[] }>): void
     MoveResizeWindow(window: number, x: number, y: number, width: number, height: number): void
     MapWindow(window: number): void
     UnmapWindow(window: number): void
