@@ -16,8 +16,8 @@ export interface AddTabOptions {
   isThird?: boolean
   url?: string
   title?: string
-  /** The user has gone on to another tab since he asked for this one. */
-  isBehind?: boolean
+  /** When the user asked for it, where that was before the request. */
+  jump?: number
   [member: string]: unknown
 }
 

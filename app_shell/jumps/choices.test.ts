@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { createChoices, nextSecurity, PATIENCE } from './choices'
-import { beginJump } from './order'
+import { createChoices } from './choices'
 
 beforeEach(() => vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
@@ -37,14 +36,4 @@ it('waits for what a choice leads to', async () => {
   const arrived = choices.arrived()
   await vi.advanceTimersByTimeAsync(40)
   expect(await arrived).toBe(true)
-})
-
-it('means what is to be shown next, until its user goes elsewhere or has given it up', async () => {
-  const isMeant = () => [nextSecurity.isMeant(), nextSecurity.areComing()]
-  nextSecurity.follow(new Promise(() => {}))
-  expect(isMeant()).toEqual([true, true])
-  beginJump()
-  expect(isMeant()).toEqual([false, true])
-  await vi.advanceTimersByTimeAsync(PATIENCE)
-  expect(isMeant()).toEqual([false, false])
 })

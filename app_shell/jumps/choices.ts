@@ -1,6 +1,4 @@
 import { nextTick, shallowRef } from 'vue'
-import { within } from '../utils/timing'
-import { sinceNewestJump } from './order'
 
 /** In ms. What comes later comes to a user who has given it up. */
 export const PATIENCE = 3_000
@@ -12,11 +10,11 @@ export function createChoices() {
   return {
     areComing: () => !!last.value,
 
-    /** A choice ends when it is there, or with false where nothing was found. */
-    follow(choice: Promise<boolean | undefined>) {
+    /** A choice ends when it is there, or with nothing where nothing was found. */
+    follow(choice: Promise<unknown>) {
       const all = Promise.allSettled([choice, last.value]).then((ends) => {
         if (last.value === all) last.value = undefined
-        return ends.some((end) => end.status === 'fulfilled' && end.value)
+        return ends.some((end) => end.status === 'fulfilled' && !!end.value)
       })
       last.value = all
     },
@@ -32,17 +30,3 @@ export function createChoices() {
 }
 
 export type Choices = ReturnType<typeof createChoices>
-
-const choices = createChoices()
-let isNewest = sinceNewestJump()
-
-/** The security that the quote view is to show next: keys and presses that follow a choice mean that one. */
-export const nextSecurity = {
-  ...choices,
-  follow(choice: Promise<boolean>) {
-    isNewest = sinceNewestJump()
-    choices.follow(within(PATIENCE, choice))
-  },
-  /** False for a user who has gone elsewhere since. */
-  isMeant: () => choices.areComing() && isNewest(),
-}

@@ -16,7 +16,6 @@ vi.mock('../zuf', () => ({
 }))
 
 const {
-  changeSecurity,
   gilCodeOf,
   jumpToDeepMaterial,
   jumpToQuote,
@@ -24,8 +23,6 @@ const {
   openDeepMaterialByHscode,
   openView,
 } = await import('./jumps')
-const { nextSecurity } = await import('./choices')
-const { jumpBehind, sinceNewestJump } = await import('./order')
 const { useCommonStore } = await import('../store/common')
 const { useQuotesStore } = await import('../store/quotes')
 const { useShortcutKeyStore } = await import('../store/shortcutKey')
@@ -47,7 +44,7 @@ it('asks once for the quotes of a security, which is then the current one', asyn
   currentTabLastQuote['10200'] = 'board'
   await jumpToQuote(bank, '10200')
   expect(useCommonStore().stockCodeKey).toMatchObject({ prod_code: '600000' })
-  expect(heard).toEqual([
+  expect(heard).toMatchObject([
     ['quotes/setMarketData', 'board'],
     ['vyr/main/tab/create', { code: '10100', name: '行情-浦发银行' }],
     ['quote/relatedPlate', expect.anything()],
@@ -70,22 +67,10 @@ it('opens the quotes with the list and the period that come with the call, and e
   expect(quotes.marketData).toEqual(list)
 })
 
-it('leaves in front what was opened while the type of a security was looked up', async () => {
-  const security = { ...bank, hq_type_code: '' }
-  const opened = [openView('10100', { security }), openView('10101')]
-  await Promise.all(opened)
-  expect(nextSecurity.areComing()).toBe(false)
-  expect(heard).toMatchObject([
-    ['vyr/main/tab/create', { code: '10101' }],
-    ['vyr/main/tab/create', { code: '10100', isBehind: true }],
-    ['quote/relatedPlate', {}],
-  ])
-})
-
 it('opens the trades of a security and reports it', async () => {
   await jumpToQuoteDetail(bank)
   expect(useShortcutKeyStore().tickDetailStock).toMatchObject({ prod_code: '600000' })
-  expect(heard).toEqual([
+  expect(heard).toMatchObject([
     ['track', expect.objectContaining({ stock_code: '600000.XSHG', stock_name: '浦发银行' })],
     ['vyr/main/tab/create', { code: '10104' }],
   ])
@@ -120,62 +105,5 @@ it.each([
     marketCode: one ? 'SH' : '',
     nodeid: `${categoryCode}:3`,
   })
-  expect(heard).toEqual([['vyr/main/tab/create', { code: 'MBQ10002-F9' }]])
-})
-
-const mappingOf = (gilcode: string) => [{ gilcode, secucategoryone: 310000, secucategorytwo: 1 }]
-
-it('opens a security behind the material that its user has asked for since', async () => {
-  getGilcodeByHscode.mockResolvedValueOnce(mappingOf('600000.SH'))
-  const material = jumpToDeepMaterial(bank)
-  jumpBehind(() => void openView('10100', { security: { ...bank } }))
-  await Promise.all([material, nextSecurity.arrived()])
-  expect(heard).toMatchObject([
-    ['vyr/main/tab/create', { code: '10100', isBehind: true }],
-    ['quote/relatedPlate', {}],
-    ['vyr/main/tab/create', { code: 'MBQ10002-F9' }],
-  ])
-})
-
-it.each([
-  ['opened', () => openView('10100', { security: { ...bank } })],
-  ['chosen on the page', () => changeSecurity({ ...bank })],
-])('stays with a security that was %s since another one was entered', async (_how, choose) => {
-  const chosen = choose()
-  jumpBehind(() => void openView('10100', { security: { ...bank, prod_code: '600036' } }))
-  await chosen
-  expect(useCommonStore().stockCodeKey.prod_code).toBe('600000')
-  expect(heard).toMatchObject([
-    ['vyr/main/tab/create', { name: '行情-浦发银行' }],
-    expect.anything(),
-  ])
-})
-
-it('leaves a view to the security that it was opened for last', async () => {
-  const deals = '10104'
-  const opened = openView(deals, { security: { ...bank } })
-  jumpBehind(() => void openView(deals, { security: { ...bank, prod_code: '600036' } }))
-  await opened
-  expect(useShortcutKeyStore().tickDetailStock).toMatchObject({ prod_code: '600000' })
-  expect(heard).toHaveLength(1)
-})
-
-it('comes in front of nothing that was entered while its material was looked up', async () => {
-  getGilcodeByHscode.mockResolvedValueOnce(mappingOf('600000.SH'))
-  const material = jumpToDeepMaterial(bank)
-  const isNewest = sinceNewestJump()
-  await material
-  expect([isNewest(), heard]).toEqual([true, [['vyr/main/tab/create', { code: 'MBQ10002-F9' }]]])
-})
-
-it('does not return to material that it has only found after the user went on', async () => {
-  let answer!: (mapping: object[]) => void
-  getGilcodeByHscode.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
-  const late = jumpToDeepMaterial(bank)
-  getGilcodeByHscode.mockResolvedValueOnce(mappingOf('600036.SH'))
-  await jumpToDeepMaterial({ ...bank, prod_code: '600036' })
-  answer(mappingOf('600000.SH'))
-  await late
-  expect(useShortcutKeyStore().deepMaterial).toMatchObject({ gilCode: '600036.SH' })
-  expect(heard).toHaveLength(1)
+  expect(heard).toMatchObject([['vyr/main/tab/create', { code: 'MBQ10002-F9' }]])
 })

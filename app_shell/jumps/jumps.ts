@@ -1,6 +1,6 @@
 import type { StockCodeKey } from '@/contract/security'
 import type { AddTabOptions } from '@/contract/topics'
-import { keyOf } from '@/dictionaries/identity/securities'
+import { getStockCodeKey, keyOf } from '@/dictionaries/identity/securities'
 import { isDisplayed, isWebview, readerAddress } from '../embedded/pages'
 import {
   DEEP_MATERIAL,
@@ -9,55 +9,65 @@ import {
   QUOTE,
   TICK_DETAIL,
 } from '../functions/functionCodes'
-import { settleChoice, useCommonStore } from '../store/common'
+import { useCommonStore } from '../store/common'
 import { type QuoteList, useQuotesStore } from '../store/quotes'
 import { useShortcutKeyStore } from '../store/shortcutKey'
 import { zuf } from '../zuf'
-import { nextSecurity } from './choices'
 import { commonRules, type F9Rule, getGilCodeMap, showF9 } from './f9'
-import { beginJump, isPast } from './order'
+import { nextSecurity } from './nextSecurity'
+import { beginJump, type Jump, requestTab, takeView } from './order'
 import { subjectStores, type Subject } from './subjects'
 
-/** Ways from any screen to a view of one security. */
+/**
+ * Ways from any screen to any view. Each says what it opens, or gives a promise of it: where that comes in front, and
+ * what is pressed meanwhile, is decided here.
+ */
+
+/** What is not found opens nothing. */
+type Wanted<Found> = Found | Promise<Found | undefined>
+
+const whenFound = <Found extends object, End>(wanted: Wanted<Found>, go: (found: Found) => End) =>
+  wanted instanceof Promise ? wanted.then((found) => found && go(found)) : go(wanted)
+
+export const openTab = async (wanted: Wanted<AddTabOptions>, jump = beginJump()) =>
+  whenFound(wanted, (tab) => requestTab(tab, jump))
 
 /** A new current security brings the view with it. Without a list or a period, that keeps its own. */
-function openQuote({ security, list, period }: Subject) {
+function openQuote({ security, list, neighbours, period }: Subject, jump: Jump) {
   if (list) useQuotesStore().setMarketData(list)
+  if (neighbours) useCommonStore().updateCurrProductList(neighbours)
   const params = period === undefined ? undefined : { currentType: period }
-  const shown = useCommonStore().updateStockCodeKey(security, { opening: { params } })
-  settleChoice()
-  return shown
-}
-
-/** On the page of one security, the user chooses another, or passes by it with a key that may lead on. */
-export function changeSecurity(security: StockCodeKey, isPassing = false) {
-  beginJump(QUOTE)
-  const shown = useCommonStore().updateStockCodeKey(security)
-  if (!isPassing) settleChoice()
-  return shown
-}
-
-/** For what had to be looked up: a code that the user has entered meanwhile is newer, and comes in front of it. */
-export const openFoundTab = (tab: AddTabOptions) =>
-  zuf.api.platform.publish('vyr/main/tab/create', tab)
-
-/** Opens a tab in front, unless the user has gone elsewhere since he asked for it. */
-export async function openTabInFront(tab: AddTabOptions) {
-  if (isPast(tab.code)) return
-  const isNewest = beginJump(tab.code)
-  await openFoundTab(isNewest() ? tab : { ...tab, isBehind: true })
+  const opening = { params }
+  return useCommonStore().updateStockCodeKey(security, { jump, isFinal: true, opening })
 }
 
 /** Opens a view for what it shall show; without anything, as its user has left it. */
-export async function openView(code: string, subject?: Subject) {
-  if (isPast(code)) return
-  if (subject && code === QUOTE) {
-    beginJump(code)
-    return openQuote(subject)
-  }
-  if (subject) subjectStores[code]!.put(subject)
-  await openTabInFront({ code })
+export async function openView(code: string, wanted?: Wanted<Subject>, jump = beginJump()) {
+  if (!wanted) return openTab({ code }, jump)
+  const opened = whenFound(wanted, async (subject) => {
+    if (!takeView(code, jump)) return
+    if (code === QUOTE) return openQuote(subject, jump)
+    subjectStores[code]!.put(subject)
+    await openTab({ code }, jump)
+  })
+  if (code === QUOTE) nextSecurity.follow(jump, opened)
+  await opened
 }
+
+/** Opens what is still looked up, and may turn out to be a security or something else. */
+export async function openFound<Found extends object>(
+  found: Promise<Found | undefined>,
+  open: (found: Found, jump: Jump) => unknown,
+) {
+  const jump = beginJump()
+  const opened = found.then((it) => it && open(it, jump))
+  nextSecurity.follow(jump, opened)
+  await opened
+}
+
+/** On the page of one security, the user chooses another, or passes by it with a key that may lead on. */
+export const changeSecurity = (security: StockCodeKey, isPassing = false) =>
+  useCommonStore().updateStockCodeKey(security, { isFinal: !isPassing })
 
 /** The quote view then steps through the list that was prepared for it, or through the one last used in the tab. */
 export async function jumpToQuote(security: StockCodeKey, tabId?: string) {
@@ -70,13 +80,13 @@ export async function jumpToQuote(security: StockCodeKey, tabId?: string) {
 }
 
 /** The quote view then steps through the security's whole market. */
-export async function jumpWithinMarket(security: StockCodeKey, period?: number) {
-  const { prod_code, finance_mic, hq_type_code, prod_name } = security
-  useCommonStore().updateCurrProductList(zuf.api.fin.cache.getProductList([finance_mic]))
-  await openView(QUOTE, {
-    security: { prod_code, finance_mic, hq_type_code, prod_name },
+export async function jumpWithinMarket(wanted: Wanted<StockCodeKey>, period?: number) {
+  const subject = whenFound(wanted, (security) => ({
+    security: getStockCodeKey(security),
+    neighbours: zuf.api.fin.cache.getProductList([security.finance_mic]),
     period,
-  })
+  }))
+  await openView(QUOTE, subject)
 }
 
 /** Shows a list's securities side by side, with this one selected. */
@@ -104,24 +114,23 @@ export async function jumpToQuoteDetail(security: StockCodeKey) {
 export const jumpToPriceDistribution = (security: StockCodeKey) =>
   openView(PRICE_DISTRIBUTION, { security })
 
-/** Answers whether its page was asked for: the user may have gone on meanwhile. */
 async function openMaterial(
   security: StockCodeKey,
+  jump = beginJump(),
   rules?: readonly F9Rule[],
   sectionOf?: (categoryCode: string) => string | undefined,
 ) {
   const { prod_code: code, prod_name: name, finance_mic: hqMarketCode } = security
-  const isNewest = beginJump(DEEP_MATERIAL)
   const mapping = await getGilCodeMap(security, rules)
-  if (!isNewest()) return false
+  if (!takeView(DEEP_MATERIAL, jump)) return
   const nodeid = sectionOf?.(mapping.categoryCode) ?? null
   useShortcutKeyStore().setDeepMaterial({ code, name, ...mapping, hqMarketCode, nodeid })
-  await openFoundTab({ code: DEEP_MATERIAL })
-  return true
+  await openTab({ code: DEEP_MATERIAL }, jump)
 }
 
-export const jumpToDeepMaterial = async (security: StockCodeKey) =>
-  showF9(security) && openMaterial(security)
+export async function jumpToDeepMaterial(security: StockCodeKey, jump?: Jump) {
+  if (showF9(security)) await openMaterial(security, jump)
+}
 
 const profileRules: readonly F9Rule[] = [
   ...commonRules,
@@ -130,35 +139,30 @@ const profileRules: readonly F9Rule[] = [
 ]
 
 /** From a panel to one section of the material: `nodeidFunc` names it for each kind of page. */
-export async function openDeepMaterialByHscode(
+export const openDeepMaterialByHscode = (
   security: StockCodeKey & { nodeidFunc?: (categoryCode: string) => string | undefined },
-) {
-  await openMaterial(security, profileRules, security.nodeidFunc)
-}
+) => openMaterial(security, undefined, profileRules, security.nodeidFunc)
 
 /** ".../thematic/stock/600000.SH?x=1" → "600000.SH" */
 export const gilCodeOf = (address: string) => /.*thematic\/[^/]*\/([^/?]+)/.exec(address)?.[1]
 
-/** Answers whether there are any: the page may be about something else, or the user gone on. */
-async function openQuoteOfPage() {
-  const isNewest = beginJump(QUOTE)
+/** Nothing for a page that is about something else. */
+async function subjectOfPage() {
   const page = [...document.querySelectorAll('.main-tab-content')]
     .filter(isWebview)
     .find(isDisplayed)
   const gilCode = page && gilCodeOf(await readerAddress(page))
-  if (!gilCode) return false
+  if (!gilCode) return undefined
   const { cache, plate } = zuf.api.fin
   const [found] = await plate.getSecurityByGilCode(gilCode)
-  if (!found) return false
+  if (!found) return undefined
   const { prod_code, finance_mic, prod_name } = found
   const hq_type_code = (await cache.getHqTypeCode(keyOf({ prod_code, finance_mic }))) ?? ''
-  if (!isNewest()) return false
-  await openQuote({ security: { prod_code, finance_mic, prod_name, hq_type_code } })
-  return true
+  return { security: { prod_code, finance_mic, prod_name, hq_type_code } }
 }
 
 /** From the material on a security back to its quotes, for which keys that follow are meant. */
 export async function jumpToQuoteFromDeepMaterial() {
-  if (nextSecurity.areComing() && !(await nextSecurity.arrived())) return
-  nextSecurity.follow(openQuoteOfPage())
+  if (nextSecurity.isComing() && !(await nextSecurity.arrived())) return
+  await openView(QUOTE, subjectOfPage())
 }

@@ -14,6 +14,7 @@ vi.mock('../zuf', () => ({
       fin: {
         cache: { getHqTypeCode: async () => 'ESA.M' },
         plate: {
+          getGilcodeByHscode: async () => [{ gilcode: 'x' }],
           getSecurityByGilCode: async (gilCode: string) => [share(gilCode.slice(0, 6))],
         },
       },
@@ -22,8 +23,8 @@ vi.mock('../zuf', () => ({
     channel: { publish: vi.fn() },
   }),
 }))
-const { nextSecurity } = await import('./choices')
-const { jumpToQuoteFromDeepMaterial } = await import('./jumps')
+const { nextSecurity } = await import('./nextSecurity')
+const { jumpToDeepMaterial, jumpToQuoteFromDeepMaterial, openFound } = await import('./jumps')
 const { useCommonStore } = await import('../store/common')
 
 it('leads to the quotes of the page in view, once it is the one that was asked for', async () => {
@@ -38,12 +39,14 @@ it('leads to the quotes of the page in view, once it is the one that was asked f
     })
   show('600519')
 
-  let end!: (isShown: boolean) => void
-  const choose = () => nextSecurity.follow(new Promise((resolve) => (end = resolve)))
+  type Found = ReturnType<typeof share> | undefined
+  let end!: (found?: Found) => void
+  const choose = () =>
+    void openFound(new Promise<Found>((resolve) => (end = resolve)), jumpToDeepMaterial)
   choose()
   const jump = jumpToQuoteFromDeepMaterial()
   show('600036')
-  end(true)
+  end(share('600036'))
   await jump
   await nextSecurity.arrived()
   expect(common.stockCodeKey.prod_code).toBe('600036')
@@ -52,7 +55,7 @@ it('leads to the quotes of the page in view, once it is the one that was asked f
   show('600519')
   choose()
   const vain = jumpToQuoteFromDeepMaterial()
-  end(false)
+  end()
   await vain
   expect(common.stockCodeKey.prod_code).toBe('600036')
   // What is pressed next, while its code is looked up, is for the quotes.

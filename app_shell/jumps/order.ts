@@ -1,29 +1,45 @@
-/** What the user opens last stays in front, however late the rest is ready. */
+import type { AddTabOptions } from '@/contract/topics'
+import { DEEP_MATERIAL, QUOTE } from '../functions/functionCodes'
+import { zuf } from '../zuf'
 
-let newest: { code?: string } = {}
-let isBehind = false
+/**
+ * Whatever the user opens may have to be looked up first. What he has asked for last is in front, and what he had asked
+ * for before it opens behind, however late it comes. A view that he has opened for something newer since keeps that.
+ */
 
-/** Answers whether the user has opened nothing else since. */
-export function sinceNewestJump() {
-  const own = isBehind ? undefined : newest
-  return () => own === newest
+/** The moment at which the user asked for something: a later one is greater. */
+export type Jump = number
+
+let newest: Jump = 0
+let inFront: Jump = 0
+const takenFor: Partial<Record<string, Jump>> = {}
+
+export const beginJump = (): Jump => ++newest
+export const newestJump = () => newest
+
+/** Answers whether what a jump has led to belongs in front. From then on it is there. */
+export function comesInFront(jump: Jump) {
+  const isNewer = jump >= inFront
+  if (isNewer) inFront = jump
+  return isNewer
 }
 
-/** The user opens something, such as a view by its code, or goes to another tab. */
-export function beginJump(code?: string) {
-  if (!isBehind) newest = { code }
-  return sinceNewestJump()
+/** The window of the tabs decides once more: the user may go to another one while the request is on its way. */
+export function requestTab(tab: AddTabOptions, jump: Jump) {
+  comesInFront(jump)
+  return zuf.api.platform.publish('vyr/main/tab/create', { ...tab, jump })
 }
 
-/** What the user had asked for before is past if he has opened the same view for something else since. */
-export const isPast = (code?: string) => isBehind && !!code && code === newest.code
+/** The user goes to a tab that is there already. */
+export const goToTab = () => void comesInFront(beginJump())
 
-/** Opens what the user had asked for before he opened something else. */
-export function jumpBehind(open: () => void) {
-  isBehind = true
-  try {
-    open()
-  } finally {
-    isBehind = false
-  }
+/** Answers whether a view is still to be had for what a jump shows in it. From then on older ones leave it alone. */
+export function takeView(code: string, jump: Jump) {
+  const isNewer = jump >= (takenFor[code] ?? 0)
+  if (isNewer) takenFor[code] = jump
+  return isNewer
 }
+
+/** Whether a jump has led to the security in front. */
+export const isSecurityInFront = (jump: Jump) =>
+  inFront === jump && [QUOTE, DEEP_MATERIAL].some((code) => takenFor[code] === jump)

@@ -15,6 +15,8 @@ export interface Subject {
   security: StockCodeKey
   /** The list in which the user has found the security. */
   list?: QuoteList
+  /** The securities that the quote view steps through, where that isn't a list of his. */
+  neighbours?: StockCodeKey[]
   /** How long a bar of the chart, or of the table, lasts. */
   period?: number
 }

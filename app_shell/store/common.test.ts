@@ -14,8 +14,8 @@ vi.mock('../zuf', () => ({
   }),
 }))
 
-const { nextSecurity } = await import('../jumps/choices')
-const { settleChoice, useCommonStore } = await import('./common')
+const { nextSecurity } = await import('../jumps/nextSecurity')
+const { useCommonStore } = await import('./common')
 
 const security = (prod_code: string): StockCodeKey => ({
   prod_code,
@@ -36,10 +36,9 @@ it('follows only the last of several quick choices, and completes its type', asy
   const choices = ['600001', '600002', '600003'].map((code) =>
     store.updateStockCodeKey(security(code)),
   )
-  const settled = nextSecurity.arrived().then(() => store.stockCodeKey.prod_code)
   await vi.advanceTimersByTimeAsync(200)
   await Promise.all(choices)
-  expect([await settled, nextSecurity.areComing()]).toEqual(['600003', false])
+  expect(nextSecurity.isComing()).toBe(false)
   expect(store.stockCodeKey).toMatchObject({ prod_code: '600003', hq_type_code: 'ESA.M' })
   expect(published).toEqual(['vyr/main/tab/create', 'quote/relatedPlate'])
 })
@@ -47,10 +46,10 @@ it('follows only the last of several quick choices, and completes its type', asy
 it('follows a choice at once when its user goes on with it', async () => {
   const store = useCommonStore()
   const choice = store.updateStockCodeKey({ ...security('600001'), hq_type_code: 'ESA.M' })
-  settleChoice()
+  void nextSecurity.arrived()
   expect(store.stockCodeKey.prod_code).toBe('600001')
   await choice
-  settleChoice()
+  expect(await nextSecurity.arrived()).toBe(true)
   await vi.advanceTimersByTimeAsync(200)
   expect(published).toEqual(['vyr/main/tab/create', 'quote/relatedPlate'])
 })

@@ -6,8 +6,8 @@ import { formatProdCode, formatProdName } from '@/dictionaries/identity/display'
 import { isEqualStock, keyOf } from '@/dictionaries/identity/securities'
 import { isHQ } from '../flags'
 import { QUOTE } from '../functions/functionCodes'
-import { nextSecurity } from '../jumps/choices'
-import { sinceNewestJump } from '../jumps/order'
+import { nextSecurity } from '../jumps/nextSecurity'
+import { beginJump, type Jump, newestJump, requestTab, takeView } from '../jumps/order'
 import { storage } from '../storage/pageStorage'
 import { getDevicePixelRatio } from '../utils/domUtils'
 import { zuf } from '../zuf'
@@ -31,6 +31,10 @@ interface Opening {
 }
 
 interface Choice {
+  /** When the user asked for it, if that was before it was found. */
+  jump?: Jump
+  /** He makes no further choice, such as by paging on. */
+  isFinal?: boolean
   /** Asked when it has settled: following a security also brings the quote view to the front. */
   isWanted?: () => boolean
   opening?: Opening
@@ -49,18 +53,16 @@ export const firstSecurity: StockCodeKey = {
 }
 
 /** With native quotes, only if it is asked for. */
-function showQuoteView({ prod_name }: StockCodeKey, opening?: Opening, isBehind = false) {
+function showQuoteView({ prod_name }: StockCodeKey, jump: Jump, opening?: Opening) {
   if (isHQ && !opening) return undefined
   useShortcutKeyStore().setGoBackQuote(true)
   const name = isHQ ? undefined : `行情-${prod_name ?? ''}`
-  const tab = { name, code: QUOTE, ...opening, ...(isBehind && { isBehind }) }
-  return zuf.api.platform.publish('vyr/main/tab/create', tab)
+  return requestTab({ name, code: QUOTE, ...opening }, jump)
 }
 
 interface Chosen extends Choice {
   security: StockCodeKey
-  /** Whether the user has opened nothing else since. */
-  isNewest: () => boolean
+  jump: Jump
 }
 
 const choosing = runLatest(async (choice: Chosen, isLatest) => {
@@ -69,13 +71,10 @@ const choosing = runLatest(async (choice: Chosen, isLatest) => {
   security.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(key)) ?? ''
   if (nameOf) security.prod_name ||= await nameOf(key)
   if (!isLatest() || choice.isWanted?.() === false) return
-  const shown = useCommonStore().commitStockCodeKey(security, choice.opening, !choice.isNewest())
+  const shown = useCommonStore().commitStockCodeKey(security, choice)
   zuf.channel.publish('quote/relatedPlate', { code: security, eventName: 'change' })
   await shown
 }, SETTLING_TIME)
-
-/** Who goes on with the security that he has just chosen makes no other choice. */
-export const settleChoice = choosing.hurry
 
 /** Where the user has got to, though the views may still show an earlier one. */
 export const chosenSecurity = () => choosing.latest()?.security ?? useCommonStore().stockCodeKey
@@ -123,15 +122,20 @@ export const useCommonStore = defineStore('common', {
 
   actions: {
     /** Makes another security the one that the views follow. It may come without its type. */
-    updateStockCodeKey(security: StockCodeKey, choice?: Choice) {
-      const shown = choosing.call({ security, isNewest: sinceNewestJump(), ...choice })
-      nextSecurity.follow(shown.then(() => true))
-      return shown
+    async updateStockCodeKey(
+      security: StockCodeKey,
+      { jump = beginJump(), ...choice }: Choice = {},
+    ) {
+      if (!takeView(QUOTE, jump)) return
+      const shown = choosing.call({ security, jump, ...choice })
+      nextSecurity.follow(jump, shown, choosing.hurry)
+      if (choice.isFinal) choosing.hurry()
+      await shown
     },
 
     /** Shows the quote view too, also when the security stays the same. */
-    commitStockCodeKey(security: StockCodeKey, opening?: Opening, isBehind?: boolean) {
-      const shown = showQuoteView(security, opening, isBehind)
+    commitStockCodeKey(security: StockCodeKey, { jump = newestJump(), opening }: Choice = {}) {
+      const shown = showQuoteView(security, jump, opening)
       const current = this.stockCodeKey
       const isSame =
         isEqualStock(current, security) && current.hq_type_code === security.hq_type_code

@@ -6,12 +6,15 @@ import { h } from 'vue'
 
 vi.mock('@/app_shell/zuf', () => ({
   zuf: fakeZuf({
-    api: { platform: { publish: async () => undefined } },
+    api: {
+      fin: { cache: { getProductList: () => [] } },
+      platform: { publish: async () => undefined },
+    },
     channel: { publish: vi.fn() },
   }),
 }))
 const { useCommonStore } = await import('@/app_shell/store/common')
-const { nextSecurity } = await import('@/app_shell/jumps/choices')
+const { jumpWithinMarket } = await import('@/app_shell/jumps/jumps')
 const { presses } = await import('./presses')
 
 const share = { prod_code: '600519', finance_mic: 'XSHG', hq_type_code: 'ESA.M' }
@@ -34,17 +37,21 @@ it('acts on the security that was chosen a moment before', async () => {
 })
 
 it.each([
-  ['waits for the answer to what was entered', true, ['600519']],
-  ['does nothing where that is not found', false, []],
-])('%s', async (_, isFound, expected) => {
+  ['waits for the answer to what was entered', share, ['600519']],
+  ['does nothing where that is not found', undefined, []],
+])('%s', async (_, found, expected) => {
   const { pressed, button } = showButton()
-  let end!: (isFound: boolean) => void
-  nextSecurity.follow(new Promise((resolve) => (end = resolve)))
+  const answers: ((found?: typeof share) => void)[] = []
+  const enter = () => void jumpWithinMarket(new Promise((resolve) => answers.push(resolve)))
+  enter()
   await button.trigger('pointerdown')
   await button.trigger('click')
-  if (isFound) void useCommonStore().updateStockCodeKey({ ...share })
-  end(false)
-  await nextSecurity.arrived()
+  // What is entered afterwards is not meant.
+  enter()
+  answers[0]!(found)
+  await flushPromises()
+  answers[1]!({ ...share, prod_code: '600036' })
   await flushPromises()
   expect(pressed).toEqual(expected)
+  expect(useCommonStore().stockCodeKey.prod_code).toBe('600036')
 })

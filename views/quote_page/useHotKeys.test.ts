@@ -4,7 +4,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
 
 let answer: (mapping: object[]) => void
-const publish = vi.fn(async () => undefined)
+const publish = vi.fn(async (_topic: string, _tab: { jump: number }) => undefined)
 const getGilcodeByHscode = () => new Promise((resolve) => (answer = resolve))
 vi.mock('@/app_shell/zuf', () => ({
   zuf: fakeZuf({
@@ -30,5 +30,7 @@ it('stays with the chart that F5 has changed while material was looked up', asyn
   answer([{ gilcode: '600519.SH', secucategoryone: 110000, secucategorytwo: 1, secuMarket: 83 }])
   await flushPromises()
   expect(pressF5).toHaveBeenCalledOnce()
-  expect(publish.mock.calls).toEqual([['vyr/main/tab/create', { code: '10100' }]])
+  const [quotes, material] = publish.mock.calls.map(([, tab]) => tab)
+  expect([quotes, material]).toMatchObject([{ code: '10100' }, { code: 'MBQ10002-F9' }])
+  expect(material!.jump).toBeLessThan(quotes!.jump)
 })

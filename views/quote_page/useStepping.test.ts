@@ -14,7 +14,7 @@ vi.stubGlobal(
     channel: { publish },
   }),
 )
-const { nextSecurity } = await import('@/app_shell/jumps/choices')
+const { nextSecurity } = await import('@/app_shell/jumps/nextSecurity')
 const { neighbour, useStepping } = await import('./useStepping')
 const { useCommonStore } = await import('@/app_shell/store/common')
 

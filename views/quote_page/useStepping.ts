@@ -1,7 +1,6 @@
-import { nextSecurity } from '@/app_shell/jumps/choices'
-import { answerTo } from '@/app_shell/keys/commands'
+import { nextSecurity } from '@/app_shell/jumps/nextSecurity'
+import { type Answers, answerTo } from '@/app_shell/keys/commands'
 import { chosenSecurity, useCommonStore } from '@/app_shell/store/common'
-import { runLatest } from '@/app_shell/store/runLatest'
 import { zuf } from '@/app_shell/zuf'
 import { useListener } from '@/components/common/useListener'
 import type { StockCodeKey } from '@/contract/security'
@@ -41,54 +40,46 @@ export interface SteppingOptions {
 export function useStepping({ isActive, page, listName }: SteppingOptions) {
   const common = useCommonStore()
 
-  async function step(offset: number) {
-    const next = neighbour(common.currProductList, chosenSecurity(), offset)
+  let askedAt = -Infinity
+  let from = chosenSecurity()
+  /** Of a burst the last request counts. When they were made decides what one is: a busy page hears a second's at once. */
+  async function step(offset: number, time: number) {
+    const isBurst = time - askedAt < BURST
+    askedAt = time
+    if (!isBurst) from = chosenSecurity()
+    const next = neighbour(common.currProductList, from, offset)
     if (!next) return
-    reportStep(common.stockCodeKey, listName())
+    if (!isBurst) reportStep(common.stockCodeKey, listName())
     // The list that led here stays as it is.
     const security = Object.assign(getStockCodeKey(next), { isWheel: true })
     await common.updateStockCodeKey(security, { isWanted: isActive, nameOf })
   }
 
   const zoom = (key: 'UPARROW' | 'DOWNARROW') => zuf.channel.publish('TrendTick/zoomTick', key)
-  const requests = {
-    previous: () => step(-1),
-    next: () => step(1),
+  const requests: Answers<(time: number) => unknown> = {
+    previous: (time) => step(-1, time),
+    next: (time) => step(1, time),
     zoomIn: () => zoom('UPARROW'),
     zoomOut: () => zoom('DOWNARROW'),
   }
 
-  const burst = runLatest((request: () => unknown) => request(), BURST)
-  let askedAt = -Infinity
-  /** When the user made the requests decides what a burst is: a busy page hears those of a second at once. */
-  function ask(request: () => unknown, time: number) {
-    if (time - askedAt >= BURST) burst.hurry()
-    askedAt = time
-    nextSecurity.follow(burst.call(request).then(() => true))
-  }
-
   let isGoingOn = false
   /** A held key leads on as fast as the page follows, and no further once it is let go. */
-  async function goOn(request: () => unknown) {
-    if (isGoingOn) return
+  async function press(event: KeyboardEvent) {
+    const request = isActive() && answerTo(event, requests)
+    if (!request || belongsElsewhere(event) || (event.repeat && isGoingOn)) return
     isGoingOn = true
     try {
-      await request()
+      await request(event.timeStamp)
     } finally {
       isGoingOn = false
     }
   }
 
-  function press(event: KeyboardEvent) {
-    const request = isActive() && answerTo(event, requests)
-    if (!request || belongsElsewhere(event)) return
-    if (event.repeat) void goOn(request)
-    else ask(request, event.timeStamp)
-  }
-
   function turn({ deltaY, target, timeStamp }: WheelEvent) {
     if (!isActive() || !deltaY || !page()?.contains(target as Node)) return
-    ask(deltaY < 0 ? requests.previous : requests.next, timeStamp)
+    if (nextSecurity.isUnknown()) return
+    void step(deltaY < 0 ? -1 : 1, timeStamp)
   }
 
   useListener(document, 'keydown', press)

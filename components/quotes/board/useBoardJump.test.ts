@@ -11,7 +11,7 @@ vi.mock('@/app_shell/zuf', () => ({
     channel: { publish: vi.fn(), subscribe: vi.fn(), unSubscribe: vi.fn() },
   }),
 }))
-const { nextSecurity } = await import('@/app_shell/jumps/choices')
+const { nextSecurity } = await import('@/app_shell/jumps/nextSecurity')
 const { useCommonStore } = await import('@/app_shell/store/common')
 const { useBoardJump } = await import('./useBoardJump')
 

@@ -91,7 +91,7 @@ it('leads to a new list, the securities side by side and the sectors', () => {
     multipleSharesData: { marketData: lists.default, quoteBoardSelectedStock: bank },
   })
   expect(publish.mock.calls).toEqual([
-    ['vyr/main/tab/create', { code: '10105' }],
+    ['vyr/main/tab/create', expect.objectContaining({ code: '10105' })],
     ['quote/relatedPlate', { code: bank, eventName: 'open' }],
   ])
 })

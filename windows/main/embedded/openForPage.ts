@@ -1,8 +1,8 @@
 import { QUOTE, WEB_PAGE } from '@/app_shell/functions/functionCodes'
 import type { FunctionData } from '@/contract/account'
-import type { StockCodeKey } from '@/contract/security'
 import type { Topics } from '@/contract/topics'
 import { functionComponentMap } from '@/app_shell/functions/functionComponentMap'
+import { openView } from '@/app_shell/jumps/jumps'
 import { subjectStores } from '@/app_shell/jumps/subjects'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
@@ -14,12 +14,12 @@ import { openFunction, openTab } from '../tabs'
 type Request = Topics['webviewOpenPage']
 
 /** ["600000", "XSHG.ESA.M", "name"]: the name may be older than the one we know. */
-async function readSecurity([code, market, name]: unknown[]): Promise<StockCodeKey> {
+async function readSubject([code, market, name]: unknown[]) {
   const type = splitMarketCode(String(market))
   const key = `${code}.${type.finance_mic}`
   const [found] = await zuf.api.fin.plate.getSecurityByHsCode(key).catch(() => [])
   const prod_name = found?.prod_name ?? String(name ?? '')
-  return { prod_code: String(code), ...type, prod_name }
+  return { security: { prod_code: String(code), ...type, prod_name } }
 }
 
 const keyOf = (code: unknown, market: unknown) => `${code}.${rootOf(String(market))}`
@@ -38,12 +38,6 @@ function openWebPage(fn: FunctionData, param: unknown) {
   openFunction(fn, { target: (target ?? {}) as object })
 }
 
-async function openView(fn: FunctionData, param: unknown) {
-  const store = subjectStores[fn.functionCmd]
-  if (store && Array.isArray(param)) store.put({ security: await readSecurity(param) })
-  openTab({ code: fn.functionCmd, params: fn })
-}
-
 /** Opens a function that an embedded page names; one that the user does not have stays closed. */
 export function openForPage({ functionCode, param, title }: Request) {
   const fn = functionByCode(functionCode)
@@ -56,6 +50,8 @@ export function openForPage({ functionCode, param, title }: Request) {
   }
   if (fn.functionCmd === WEB_PAGE) openWebPage(fn, param)
   else if (fn.functionCmd === QUOTE) openQuote(fn, param)
-  else if (fn.functionCmd in functionComponentMap) void openView(fn, param)
+  else if (fn.functionCmd in subjectStores && Array.isArray(param))
+    void openView(fn.functionCmd, readSubject(param))
+  else if (fn.functionCmd in functionComponentMap) openTab({ code: fn.functionCmd, params: fn })
   else openFunction(fn)
 }

@@ -1,4 +1,5 @@
 import { QUOTE_BOARD } from '@/app_shell/functions/functionCodes'
+import { openTab } from '@/app_shell/jumps/jumps'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
@@ -30,7 +31,7 @@ export async function sectorsOf(key: string): Promise<RelatedSector[]> {
 /** Shows a sector on the board, which then finds the security in it. */
 export async function openSector({ code, name }: RelatedSector, security: StockCodeKey) {
   const board = { name: '板块', code: QUOTE_BOARD, component: 'vyr-view-board' }
-  void zuf.api.platform.publish('vyr/main/tab/create', board)
+  void openTab(board)
   const plates = await zuf.api.fin.plate.getSectorByBlockcode(code).catch(() => undefined)
   if (!plates) return void showMessageBox({ message: `板块“${name}”未能打开，请稍后重试。` })
   if (plates[0]) useQuotesStore().addQuoteBoardTab(toBoardTab(plates[0]))

@@ -10,8 +10,10 @@ vi.mock('@/app_shell/zuf', () => ({
     channel: { publish: vi.fn() },
   }),
 }))
-const { nextSecurity } = await import('@/app_shell/jumps/choices')
-const { settleChoice, useCommonStore } = await import('@/app_shell/store/common')
+const { nextSecurity } = await import('@/app_shell/jumps/nextSecurity')
+const { openFound, openView, openTab } = await import('@/app_shell/jumps/jumps')
+const { goToTab, takeView } = await import('@/app_shell/jumps/order')
+const { useCommonStore } = await import('@/app_shell/store/common')
 const { useKeysAhead } = await import('./useKeysAhead')
 
 const share = { prod_code: '600519', finance_mic: 'XSHG', hq_type_code: 'ESA.M' }
@@ -53,16 +55,12 @@ function press(keys: string, target = board!) {
   target.dispatchEvent(new KeyboardEvent('keydown', init))
 }
 
-function choose() {
-  void useCommonStore().updateStockCodeKey({ ...share })
-  settleChoice()
-}
-
 /** A code was entered, and its search has not answered yet. Answers what ends that. */
 function search() {
-  let end!: (isFound: boolean) => void
-  nextSecurity.follow(new Promise((resolve) => (end = resolve)))
-  return () => end(false)
+  let end!: (found?: typeof share) => void
+  const found = new Promise<typeof share | undefined>((resolve) => (end = resolve))
+  void openFound(found, (security, jump) => openView('10100', { security: { ...security } }, jump))
+  return end
 }
 
 async function show(code: string) {
@@ -85,6 +83,7 @@ it('keeps for the quote view what is pressed while that is on its way', async ()
 it('drops it with another view, which its user has opened instead', async () => {
   void useCommonStore().updateStockCodeKey({ ...share })
   press('F5')
+  goToTab()
   await show('10101')
   await show('10100')
   expect(heard).toEqual([])
@@ -95,8 +94,7 @@ it('keeps it while a view comes that was opened before', async () => {
   press('F2')
   await show('10104')
   board!.focus()
-  choose()
-  answer()
+  answer(share)
   await show('10100')
   expect(heard).toEqual(['page F2'])
 })
@@ -104,18 +102,17 @@ it('keeps it while a view comes that was opened before', async () => {
 it.each([
   [
     'keeps what its field has no use for, pressed in a search that has not answered yet',
-    true,
-    ['page F5', 'page F8', 'page r', 'page 2'],
+    share,
+    ['page F5', 'page PageDown', 'page r', 'page 2'],
   ],
-  ['drops them where nothing is found', false, []],
-])('%s', async (_, isFound, expected) => {
+  ['drops them where nothing is found', undefined, []],
+])('%s', async (_, found, expected) => {
   const field = board!.appendChild(document.createElement('input'))
   press('F5', field)
   const answer = search()
-  for (const key of ['Enter', 'F5', 'ArrowDown', 'F8', 'Ctrl+r', 'Alt+2', 'Ctrl+v'])
+  for (const key of ['Enter', 'F5', 'ArrowDown', 'PageDown', 'Ctrl+r', 'Alt+2', 'Ctrl+v'])
     press(key, field)
-  if (isFound) choose()
-  answer()
+  answer(found)
   await show('10100')
   expect(heard).toEqual(['board F5', 'board Enter', 'board ArrowDown', 'board v', ...expected])
 })
@@ -126,10 +123,11 @@ it('hands them over beside a page of material once that has come', async () => {
   showMaterial('600036')
   page!.focus()
   await flushPromises()
-  const answer = search()
+  void openFound(Promise.resolve(share), async (_, jump) => {
+    takeView('MBQ10002-F9', jump)
+    await openTab({ code: 'MBQ10002-F9' }, jump)
+  })
   press('F5', board!.appendChild(document.createElement('input')))
-  nextSecurity.follow(Promise.resolve(true))
-  answer()
   await flushPromises()
   expect(heard).toEqual([])
   showMaterial('600519')
@@ -137,17 +135,22 @@ it('hands them over beside a page of material once that has come', async () => {
   expect(heard).toEqual(['page F5'])
 })
 
-it('drops what was meant for a code when the next one is entered', async () => {
+it.each([
+  ['the next code', search],
+  [
+    'an index by its key',
+    () => void openView('10100', { security: { ...share, prod_code: '000001' } }),
+  ],
+])('drops what was meant for a code when its user has gone on to %s', async (_, goOn) => {
   const field = board!.appendChild(document.createElement('input'))
-  const answers = [search()]
+  const answer = search()
   press('F9', field)
-  press('Enter', field)
-  answers.push(search())
+  const answerNext = goOn()
   press('F8', field)
-  choose()
-  for (const answer of answers) answer()
+  answer(share)
+  answerNext?.(share)
   await show('10100')
-  expect(heard).toEqual(['board Enter', 'page F8'])
+  expect(heard).toEqual(['page F8'])
 })
 
 it('keeps on the quote page what is about its security, and leaves the paging to it', async () => {
@@ -160,4 +163,14 @@ it('keeps on the quote page what is about its security, and leaves the paging to
   await nextSecurity.arrived()
   await flushPromises()
   expect(heard).toEqual(['page PageDown', '600036', 'page m', '600519'])
+})
+
+it('has the quote page lead on from a code that is still looked up once that has come', async () => {
+  await show('10100')
+  const answer = search()
+  press('PageDown', page)
+  expect(heard).toEqual([])
+  answer(share)
+  await flushPromises()
+  expect(heard).toEqual(['page PageDown'])
 })

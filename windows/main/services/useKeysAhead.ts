@@ -1,13 +1,15 @@
 import { nextTick, watch } from 'vue'
 import { QUOTE } from '@/app_shell/functions/functionCodes'
-import { nextSecurity, PATIENCE } from '@/app_shell/jumps/choices'
+import { PATIENCE } from '@/app_shell/jumps/choices'
+import { nextSecurity } from '@/app_shell/jumps/nextSecurity'
+import { type Jump, newestJump } from '@/app_shell/jumps/order'
 import { type Answers, answerTo, digitWithAlt } from '@/app_shell/keys/commands'
 import { isTextField } from '@/app_shell/keys/typing'
-import { settleChoice, useCommonStore } from '@/app_shell/store/common'
+import { useCommonStore } from '@/app_shell/store/common'
 import { useListener } from '@/components/common/useListener'
 
-/** A field has no use for these. */
-const unusedInFields: Answers<true> = {
+/** These are about the security, wherever they are pressed. */
+const ofSecurity: Answers<true> = {
   deals: true,
   distribution: true,
   quotes: true,
@@ -17,6 +19,9 @@ const unusedInFields: Answers<true> = {
   compare: true,
 }
 
+/** A field has no use for these. */
+const unusedInFields: Answers<true> = { ...ofSecurity, previous: true, next: true }
+
 /** What a view does with these depends on the view. */
 const ofViews: Answers<true> = {
   ...unusedInFields,
@@ -25,8 +30,6 @@ const ofViews: Answers<true> = {
   backwardRight: true,
   mainIndicators: true,
   remove: true,
-  previous: true,
-  next: true,
   zoomIn: true,
   zoomOut: true,
   cursorLeft: true,
@@ -39,37 +42,38 @@ const isInDialog = (target: EventTarget | null) =>
 /** What is pressed while a security is on its way is meant for that one, not for what is still shown. */
 export function useKeysAhead() {
   const common = useCommonStore()
-  let held: KeyboardEvent[] = []
-
-  function isAhead(event: KeyboardEvent) {
-    if (!nextSecurity.isMeant()) return false
-    const isUsedHere =
-      common.selectedTabId === QUOTE || isTextField(event.target) || isInDialog(event.target)
-    const isOfCharts = digitWithAlt(event) !== undefined
-    return isOfCharts || answerTo(event, isUsedHere ? unusedInFields : ofViews)
-  }
-
-  function hold(event: KeyboardEvent) {
-    // Who enters another code wants nothing more of the one before.
-    if (event.key === 'Enter' && isTextField(event.target)) held = []
-    if (!isAhead(event)) return
-    event.preventDefault()
-    event.stopImmediatePropagation()
-    if (!event.repeat) held.push(event)
-    settleChoice()
-    void deliver(hasKeyboard(event))
-  }
+  let held: { key: KeyboardEvent; jump: Jump }[] = []
 
   const hasKeyboard = ({ target }: Event) => common.selectedTabId === QUOTE && !isInDialog(target)
 
+  function keysAhead(event: KeyboardEvent) {
+    if (isTextField(event.target)) return unusedInFields
+    // The quote page itself leads on from a choice that is known.
+    const isLedOn = common.selectedTabId === QUOTE && !nextSecurity.isUnknown()
+    return isLedOn || isInDialog(event.target) ? ofSecurity : ofViews
+  }
+
+  function hold(key: KeyboardEvent) {
+    if (!nextSecurity.isMeant()) return
+    if (digitWithAlt(key) === undefined && !answerTo(key, keysAhead(key))) return
+    key.preventDefault()
+    key.stopImmediatePropagation()
+    if (!key.repeat) held.push({ key, jump: newestJump() })
+    void deliver(hasKeyboard(key))
+  }
+
   /** Hands them over to what they are meant for, once that is there. */
   async function deliver(isThere: boolean) {
-    // Where nothing was found, or it was taken back, they meant nothing that is here.
-    if (held.length && !(await nextSecurity.arrived())) held = []
+    const latest = newestJump()
+    // Where nothing was found, or something newer is wanted, they meant nothing that is here.
+    if (held.length && !(await nextSecurity.arrived()))
+      held = held.filter(({ jump }) => jump > latest)
     if (!isThere) return
-    const keys = held.filter(({ timeStamp }) => performance.now() - timeStamp < PATIENCE)
+    const keys = held.filter(
+      ({ key, jump }) => jump === newestJump() && performance.now() - key.timeStamp < PATIENCE,
+    )
     held = []
-    for (const key of keys) {
+    for (const { key } of keys) {
       // Each is for what the one before has shown.
       await nextTick()
       document.activeElement?.dispatchEvent(new KeyboardEvent(key.type, key))
@@ -82,10 +86,5 @@ export function useKeysAhead() {
   watch(
     () => common.selectedTab.deepMaterial,
     (material) => deliver(!!material),
-  )
-  // A view that was opened before them may be late, and changes nothing.
-  watch(
-    () => common.selectedTabId,
-    (code) => code !== QUOTE && !nextSecurity.isMeant() && (held = []),
   )
 }

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { FunctionData, MenuNode } from '@/contract/account'
 import type { AddTabOptions } from '@/contract/topics'
-import { beginJump } from '@/app_shell/jumps/order'
+import { beginJump, goToTab, type Jump } from '@/app_shell/jumps/order'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { logFailure } from '@/app_shell/utils/logFailure'
 import { loadAuthorities } from '../rights/authorities'
@@ -13,21 +13,20 @@ import { wishOfFunction, wishOfRequest } from './opening/wishes'
 export { tabList } from './mainTabs'
 export { closeAllTabs, closeOtherTabs, closeTab } from './closing/closeTab'
 
-/** The user goes to a tab: what he asked for before, and is still on its way, does not cover it. */
 export function selectTab(id: string) {
-  beginJump()
+  goToTab()
   tabList.select(id)
 }
 
 /** Whoever asks in a burst gets the tabs in that order; one that fails does not keep the others waiting. */
 let last: Promise<unknown> = Promise.resolve()
 
-function openInTurn(wish: () => Wish | undefined) {
+function openInTurn(jump: Jump, wish: () => Wish | undefined) {
   last = last
     .then(loadAuthorities)
     .then(() => {
       const wanted = wish()
-      return wanted && open(tabList, wanted)
+      return wanted && open(tabList, wanted, jump)
     })
     .catch((error) => logFailure('Error flushing add tab queue', error))
 }
@@ -57,8 +56,7 @@ export function openFunction(
   entry: MenuNode | FunctionData,
   { operation_mode = '左侧导航菜单', target }: OpeningOptions = {},
 ) {
-  beginJump()
-  openInTurn(() => {
+  openInTurn(beginJump(), () => {
     const wish = wishOfFunction(entry)
     if (wish) report(wish, operation_mode)
     return wish && { ...wish, operation_mode, target }
@@ -67,4 +65,4 @@ export function openFunction(
 
 /** Opens a view by its code, or a page of the web by its address. */
 export const openTab = (request: AddTabOptions) =>
-  openInTurn(() => wishOfRequest(request, tabList.selected.value))
+  openInTurn(request.jump ?? beginJump(), () => wishOfRequest(request, tabList.selected.value))

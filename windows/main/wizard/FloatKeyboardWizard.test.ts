@@ -6,12 +6,13 @@ import { afterEach, expect, it, vi } from 'vitest'
 const getWizardData = vi.fn()
 vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { fin: { cache: { getWizardData } } } }) }))
 vi.mock('@/app_shell/storage/userStorage', () => ({ openUserStorage: async () => undefined }))
-const opened: [hotKey: string, isInFront: () => boolean][] = []
+const opened: [hotKey: string, isInFront: boolean][] = []
 vi.mock('./choices', () => ({
-  handleEnter: (choice: object) => opened.push([Object.keys(choice)[0]!, beginJump()]),
+  handleEnter: (choice: object, jump: number) =>
+    opened.push([Object.keys(choice)[0]!, comesInFront(jump)]),
 }))
-const { nextSecurity } = await import('@/app_shell/jumps/choices')
-const { beginJump } = await import('@/app_shell/jumps/order')
+const { nextSecurity } = await import('@/app_shell/jumps/nextSecurity')
+const { comesInFront, goToTab } = await import('@/app_shell/jumps/order')
 const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
 const { default: FloatKeyboardWizard } = await import('./FloatKeyboardWizard.vue')
 
@@ -29,7 +30,7 @@ it('keeps what was entered from a press elsewhere, until its user has given the 
     document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }))
 
   await wizard.get('input').trigger('keydown', { key: 'Enter' })
-  expect([getWizardData.mock.calls.length, nextSecurity.areComing()]).toEqual([1, true])
+  expect([getWizardData.mock.calls.length, nextSecurity.isComing()]).toEqual([1, true])
   pressElsewhere()
   expect(wizard.emitted('close')).toBeUndefined()
 
@@ -74,12 +75,12 @@ it.each([
   for (const [index, code] of ['61', '62'].entries()) {
     await wizard.get('input').setValue(code)
     await wizard.get('input').trigger('keydown', { key: 'Enter' })
-    if (index + 1 === clickedAfter) beginJump()
+    if (index + 1 === clickedAfter) goToTab()
   }
   for (const [{ inputKey }, answer] of getWizardData.mock.calls)
     answer([{ type: 'shortcut', prod_code: inputKey }], false)
   await flushPromises()
   expect(opened.map(([hotKey]) => hotKey)).toEqual(['61', '62'])
-  expect(opened.find(([, isInFront]) => isInFront())?.[0]).toBe(inFront)
+  expect(opened.findLast(([, isInFront]) => isInFront)?.[0]).toBe(inFront)
   wizard.unmount()
 })

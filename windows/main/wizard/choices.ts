@@ -1,8 +1,8 @@
 import { watch } from 'vue'
 import { DEEP_MATERIAL, QUOTE } from '@/app_shell/functions/functionCodes'
-import { nextSecurity } from '@/app_shell/jumps/choices'
 import { showF9 } from '@/app_shell/jumps/f9'
 import { jumpToDeepMaterial, openView } from '@/app_shell/jumps/jumps'
+import type { Jump } from '@/app_shell/jumps/order'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
@@ -21,26 +21,23 @@ const report = (details: object) =>
   void usageTracker.trackStockWizard({ eventName: 'stock_wizard', ...details })
 
 /** Until its tab has the new company, the page in view is about the one before. */
-async function readMaterial(security: ChosenSecurity) {
+async function readMaterial(security: ChosenSecurity, jump?: Jump) {
   const common = useCommonStore()
-  const shown = new Promise<true>((resolve) =>
-    watch(
-      () => common.selectedTab.deepMaterial,
-      () => resolve(true),
-      { once: true },
-    ),
+  const shown = new Promise<unknown>((resolve) =>
+    watch(() => common.selectedTab.deepMaterial, resolve, { once: true }),
   )
-  return (await jumpToDeepMaterial(security)) && shown
+  await jumpToDeepMaterial(security, jump)
+  await shown
 }
 
-async function openSecurity(security: ChosenSecurity) {
+async function openSecurity(security: ChosenSecurity, jump?: Jump) {
   // Who reads material goes on reading, unless there is none: repos, rates and currencies have only quotes.
   const isReading = useCommonStore().selectedTabId === DEEP_MATERIAL && showF9(security)
   if (isReading || unquoted.has(Number(security.secucategorytwo)))
-    return nextSecurity.follow(readMaterial(security))
+    return readMaterial(security, jump)
 
   const { prod_code, finance_mic, hq_type_code, prod_name } = security
-  await openView(QUOTE, { security: { prod_code, finance_mic, hq_type_code, prod_name } })
+  await openView(QUOTE, { security: { prod_code, finance_mic, hq_type_code, prod_name } }, jump)
   useKeyboardStore().updateFromKeyboard(true)
   void usageTracker.trackEventNameDoubleclickSwitchCode({
     switching_mode: '键盘精灵',
@@ -51,20 +48,20 @@ async function openSecurity(security: ChosenSecurity) {
 const isSecurity = (choice: Choice): choice is ChosenSecurity =>
   typeof choice.prod_code === 'string'
 
-/** Remembers a choice and carries it out. Answers false for a hot key that is gone. */
-export function handleEnter(choice: Choice): boolean {
+/** Remembers a choice and carries it out. Answers when that is done, or with nothing for a hot key that is gone. */
+export function handleEnter(choice: Choice, jump?: Jump): Promise<unknown> | undefined {
   if (isSecurity(choice)) {
     void browseHistory.add(securityItem(choice))
-    void openSecurity(choice)
+    const opened = openSecurity(choice, jump)
     report({ wizard_type: '代码', stock_code: keyOf(choice), stock_name: choice.prod_name })
-    return true
+    return opened
   }
 
   const [hotKey, entry] = Object.entries(choice)[0] ?? []
-  if (!hotKey || !entry) return false
+  if (!hotKey || !entry) return undefined
   void browseHistory.add(shortcutItem(hotKey, entry))
-  if (entry.callback) entry.callback(entry.data)
-  else shortcutCallbacks[entry.callbackName](entry)
+  const { callback, callbackName, data } = entry
+  const opened = callback ? callback(data) : shortcutCallbacks[callbackName](entry, jump)
   report({ wizard_type: '功能快捷键', stock_name: entry.desc })
-  return true
+  return Promise.resolve(opened)
 }

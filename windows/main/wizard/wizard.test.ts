@@ -27,7 +27,7 @@ vi.mock('@/market_data/wizard/wizard', () => ({ withPlate }))
 const showMessageBox = vi.fn()
 vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox }))
 
-const { beginJump, jumpBehind } = await import('@/app_shell/jumps/order')
+const { beginJump, comesInFront, goToTab } = await import('@/app_shell/jumps/order')
 const { useCommonStore } = await import('@/app_shell/store/common')
 const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
 const { openDialogs } = await import('../dialogs/openDialog')
@@ -171,7 +171,7 @@ it('runs the function keys that no view has handled', () => {
   ])
 
   forward({ key: 'F6' })
-  expect(platform.publish).toHaveBeenCalledExactlyOnceWith('vyr/main/tab/create', { code: '10101' })
+  expect(platform.publish.mock.calls).toMatchObject([['vyr/main/tab/create', { code: '10101' }]])
   forward({ key: 'F5' })
   showMaterial()
   forward({ key: 'F5' })
@@ -192,24 +192,24 @@ it('opens a rate ranking with its plate, or says that it could not', async () =>
     name: '全部A股',
   } as const
   withPlate.mockRejectedValueOnce(new Error('offline'))
-  handleEnter({ 60: ranking })
+  void handleEnter({ 60: ranking })
   await flushPromises()
   expect(platform.publish).not.toHaveBeenCalled()
   expect(showMessageBox).toHaveBeenCalledOnce()
 
   const tab = { ...ranking, id: 1101001 }
   withPlate.mockResolvedValueOnce(tab)
-  handleEnter({ 60: ranking })
+  void handleEnter({ 60: ranking })
   await flushPromises()
   const request = { code: '10200', params: { tab, sortFieldName: 'px_change_rate' } }
-  expect(platform.publish).toHaveBeenCalledExactlyOnceWith('vyr/main/tab/create', request)
+  expect(platform.publish.mock.calls).toMatchObject([['vyr/main/tab/create', request]])
 })
 
 it('opens material for what has no quotes, and while material is shown if there is some', async () => {
-  handleEnter({ ...share('1'), secucategorytwo: 320004 })
+  void handleEnter({ ...share('1'), secucategorytwo: 320004 })
   showMaterial()
-  handleEnter(share('2'))
-  handleEnter({ ...share('204001'), hq_type_code: 'D.REPO' })
+  void handleEnter(share('2'))
+  void handleEnter({ ...share('204001'), hq_type_code: 'D.REPO' })
   await vi.waitFor(() => expect(useCommonStore().stockCodeKey.prod_code).toBe('204001'))
   expect(jumps.jumpToDeepMaterial.mock.calls.map(([{ prod_code }]) => prod_code)).toEqual([
     '1',
@@ -219,10 +219,10 @@ it('opens material for what has no quotes, and while material is shown if there 
 
 it('leaves the last choice before the others, however quickly they were made', async () => {
   const ranking = (name: string) =>
-    handleEnter({ 87: { desc: name, name, callbackName: 'createFundRankingTab' } })
-  handleEnter(share('600036'))
+    void handleEnter({ 87: { desc: name, name, callbackName: 'createFundRankingTab' } })
+  void handleEnter(share('600036'))
   ranking('上海基金')
-  handleEnter(share('600519'))
+  void handleEnter(share('600519'))
   ranking('深圳基金')
   await vi.waitFor(() => expect(platform.publish).toHaveBeenCalledTimes(4))
   const opened = platform.publish.mock.calls.map(([, tab]) => tab)
@@ -236,27 +236,34 @@ it('leaves the last choice before the others, however quickly they were made', a
 
 it('opens a ranking behind what its user has gone to while it was looked up', () => {
   const callbackName = 'createFundRankingTab'
-  beginJump()
-  jumpBehind(() => handleEnter({ 87: { desc: '', name: '上海基金', callbackName } }))
+  const jump = beginJump()
+  goToTab()
+  void handleEnter({ 87: { desc: '', name: '上海基金', callbackName } }, jump)
   expect(platform.publish.mock.calls).toMatchObject([
-    ['vyr/main/tab/create', { code: '10207', isBehind: true }],
+    ['vyr/main/tab/create', { code: '10207', jump }],
   ])
+  expect(comesInFront(jump)).toBe(false)
 })
 
-it('does not cover a later choice with a ranking whose plate came late', async () => {
+it('opens a ranking whose plate came late behind a later choice', async () => {
   let answer!: (tab: object) => void
   withPlate.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
-  handleEnter({ 61: { desc: '', name: '上证A股', callbackName: 'openRateRankBoard' } })
-  handleEnter(share('600036'))
+  void handleEnter({ 61: { desc: '', name: '上证A股', callbackName: 'openRateRankBoard' } })
+  void handleEnter(share('600036'))
   await vi.waitFor(() => expect(platform.publish).toHaveBeenCalledOnce())
   answer({ id: 1 })
   await flushPromises()
-  expect(platform.publish.mock.calls).toMatchObject([[expect.anything(), { code: '10100' }]])
+  expect(platform.publish.mock.calls).toMatchObject([
+    [expect.anything(), { code: '10100' }],
+    [expect.anything(), { code: '10200' }],
+  ])
+  const [code, ranking] = platform.publish.mock.calls.map(([, { jump }]) => jump)
+  expect(ranking).toBeLessThan(code)
 })
 
 it('runs a hot key, but none that is gone', async () => {
-  expect(handleEnter({ 99: undefined })).toBe(false)
-  handleEnter({
+  expect(handleEnter({ 99: undefined })).toBeUndefined()
+  void handleEnter({
     87: { desc: '上海基金综合排名', name: '上海基金', callbackName: 'createFundRankingTab' },
   })
   expect(platform.publish.mock.calls).toMatchObject([
@@ -271,8 +278,8 @@ it('runs a hot key, but none that is gone', async () => {
 
 it('remembers the last thirty choices, each once', async () => {
   showMaterial()
-  for (let code = 1; code <= 31; code++) handleEnter(share(String(code)))
-  handleEnter(share('5'))
+  for (let code = 1; code <= 31; code++) void handleEnter(share(String(code)))
+  void handleEnter(share('5'))
   const ids = (await browseHistory.load()).map(({ id }) => id)
   expect([ids.length, ids[0], ids[1], ids.at(-1)]).toEqual([30, '5.XSHG', '31.XSHG', '2.XSHG'])
 })

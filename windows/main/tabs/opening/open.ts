@@ -1,4 +1,5 @@
 import { isWeb } from '@/app_shell/flags'
+import type { Jump } from '@/app_shell/jumps/order'
 import type { TabList } from '../tabList'
 import { actions } from './actions'
 import { isResearch, planResearch } from './research'
@@ -10,7 +11,7 @@ import type { TabPlan, Wish } from './wish'
 
 interface Way {
   when: (wish: Wish) => boolean
-  open: (wish: Wish, list: TabList) => unknown
+  open: (wish: Wish, jump: Jump, list: TabList) => unknown
 }
 
 /** A terminal that is itself served unencrypted can show its own site's pages. */
@@ -22,12 +23,12 @@ const needsWindow = ({ fn, anyTab }: Wish, url: string) =>
 
 const inTab =
   (makePlan: (wish: Wish) => TabPlan | Promise<TabPlan>): Way['open'] =>
-  async (wish, list) => {
+  async (wish, jump, list) => {
     const plan = await makePlan(wish)
     const url = plan.content.url ?? plan.initial?.url
     if (url && needsWindow(wish, url)) return window.open(url)
     // Tabs may have come and gone while the plan was made: only now is the list looked at.
-    return show(list, wish, plan)
+    return show(list, wish, plan, jump)
   }
 
 /** The first way that fits is taken. */
@@ -40,5 +41,5 @@ const ways: Way[] = [
   { when: () => true, open: inTab(planFunctionPage) },
 ]
 
-export const open = async (list: TabList, wish: Wish) =>
-  ways.find(({ when }) => when(wish))!.open(wish, list)
+export const open = async (list: TabList, wish: Wish, jump: Jump) =>
+  ways.find(({ when }) => when(wish))!.open(wish, jump, list)

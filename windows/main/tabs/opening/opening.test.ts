@@ -70,6 +70,7 @@ vi.mock('@/app_shell/zuf', () => ({
   }),
 }))
 
+const { beginJump } = await import('@/app_shell/jumps/order')
 const { useCommonStore } = await import('@/app_shell/store/common')
 const { useRootStore } = await import('@/app_shell/store/root')
 const { useShortcutKeyStore } = await import('@/app_shell/store/shortcutKey')
@@ -125,11 +126,20 @@ it('finds the view by its code alone, as the user left it', async () => {
 })
 
 it('leaves in front the tab that its user has gone on to', async () => {
+  const jump = beginJump()
   openTab({ code: '10201' })
-  openTab({ code: '10100', isBehind: true })
-  openTab({ code: '10100', name: '行情-贵州茅台', isBehind: true })
+  openTab({ code: '10100', jump })
+  openTab({ code: '10100', name: '行情-贵州茅台', jump })
   await settled()
   expect([selected().code, titles()]).toEqual(['10201', ['name of RANKING', '行情-贵州茅台']])
+})
+
+it('leaves a board to what it was opened for last', async () => {
+  const jump = beginJump()
+  openFunction(functions.board)
+  openTab({ code: '10200', params: { tab: 5 }, jump })
+  await settled()
+  expect(selected()).toMatchObject({ functionCode: 'BOARD', params: undefined })
 })
 
 it('hands a new view the params of its menu entry, and similar K-lines their function', async () => {

@@ -1,5 +1,6 @@
 import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { openView } from '@/app_shell/jumps/jumps'
+import type { Jump } from '@/app_shell/jumps/order'
 import { zuf } from '@/app_shell/zuf'
 import type { Wish } from './wish'
 
@@ -15,21 +16,15 @@ function wantedSecurity({ code, fn, target }: Wish) {
 
 export const namesSecurity = (wish: Wish) => wantedSecurity(wish) !== undefined
 
-/** The quote view is asked for once its security is the current one. */
-export async function showSecurity(wish: Wish) {
+async function findSecurity(wish: Wish) {
   const { key, gilcode } = wantedSecurity(wish)!
   const { cache, plate } = zuf.api.fin
   const found = key
     ? await cache.getProdDetail(key)
     : (await plate.getSecurityByGilCode(gilcode))[0]
-  const [prod_code = '', finance_mic = ''] = (key ?? gilcode).split('.')
-  const security = found ?? { prod_code, finance_mic, prod_name: '' }
-  await openView(QUOTE, {
-    security: {
-      prod_code: security.prod_code,
-      finance_mic: security.finance_mic,
-      prod_name: security.prod_name,
-      hq_type_code: '',
-    },
-  })
+  const [code = '', market = ''] = (key ?? gilcode).split('.')
+  const { prod_code = code, finance_mic = market, prod_name = '' } = found ?? {}
+  return { security: { prod_code, finance_mic, prod_name, hq_type_code: '' } }
 }
+
+export const showSecurity = (wish: Wish, jump: Jump) => openView(QUOTE, findSecurity(wish), jump)

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { comesInFront, type Jump } from '@/app_shell/jumps/order'
 import { uuid } from '@/app_shell/utils/objects'
 import { loadAgain } from '../../embedded/shownPages'
 import { functionByCommand } from '../../rights/authorities'
@@ -17,15 +18,22 @@ function remember({ historyTabs }: Tab, { name, url, f9config, deepMaterial }: P
   historyTabs.push({ name, url, f9config, deepMaterial })
 }
 
+/** A title alone follows what the view shows already. */
+const isForMore = ({ name: _, ...more }: Partial<Tab>) => Object.keys(more).length > 0
+
 /** Selects the tab that serves the wish already, with its new content, or adds one. */
-export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan) {
+export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan, jump: Jump) {
+  const content = isForMore(plan.content) ? { ...plan.content, jump } : plan.content
   const open = list.tabConfig.tabs.find(plan.fits)
   if (open) {
-    const { url } = plan.content
+    // Its user has opened it for something newer since.
+    if (content.jump && jump < (open.jump ?? 0)) return
+    const { url } = content
     if (url && url === open.url) loadAgain(open.id, url)
-    remember(open, plan.content)
-    list.change(open.id, plan.content)
-    return wish.isBehind || list.select(open.id)
+    remember(open, content)
+    list.change(open.id, content)
+    if (comesInFront(jump)) list.select(open.id)
+    return
   }
   if (list.tabConfig.tabs.length >= maxTabNum) return refuseTab()
 
@@ -41,7 +49,7 @@ export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan) {
     operation_mode: wish.operation_mode,
     menu_open_time: dayjs().format('YYYY-MM-DD HH:mm:ss'),
     ...plan.initial,
-    ...plan.content,
+    ...content,
   }
-  list.add(tab, { isBehind: wish.isBehind })
+  list.add(tab, { isBehind: !comesInFront(jump) })
 }

@@ -21,8 +21,6 @@ export interface Wish {
   target?: { $hscode?: string; $gilcode?: string; $nodeid?: string }
   menuId?: string | number
   operation_mode?: string
-  /** The user has gone on to another tab, which stays in front. */
-  isBehind?: boolean
 }
 
 /** A way to fulfil a wish in a tab. */

@@ -58,8 +58,8 @@ function paramsOf({ code, params }: AddTabOptions) {
 
 export function wishOfRequest(request: AddTabOptions, shown: Tab | undefined): Wish {
   if (request.isThird) return wishOfPage(request, shown)
-  const { code = '', name, id, isBehind } = request
+  const { code = '', name, id } = request
   const params = paramsOf(request)
   const fn = isFunction(params) ? params : pageFunction(code)
-  return { code, fn, anyTab: true, name, params, menuId: id ?? code, isBehind }
+  return { code, fn, anyTab: true, name, params, menuId: id ?? code }
 }
