@@ -23,16 +23,17 @@ export const categoryOf = (security: Partial<StockCodeKey>) =>
 export const sectionsOf = (security: StockCodeKey) =>
   zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security))
 
+const saysItsDecimals = (security: StockCodeKey) =>
+  isFxOrGold(categoryOf(security)) || IsFenicsGoodsOptionVolatility(security)
+
 /**
- * Currencies, gold and the volatilities of commodities say in every quote how many decimals they have; elsewhere the
- * market does.
+ * Currencies, gold and the volatilities of commodities say in every quote how many decimals they have; elsewhere, and
+ * without a quote, the market does.
  */
 export function priceDecimals(security: StockCodeKey, record?: Partial<SnapshotRecord>): number {
   if (IsFund(security)) return 4
-  if (isFxOrGold(categoryOf(security))) return record?.tick_size ?? 4
-  if (IsFenicsGoodsOptionVolatility(security)) return record?.tick_size ?? 2
-  const market = zuf.api.fin.cache.getMarketSummary(marketCodeOf(security))
-  return market?.px_precision ?? 2
+  const own = saysItsDecimals(security) ? record?.tick_size : undefined
+  return own ?? zuf.api.fin.cache.getMarketSummary(marketCodeOf(security))?.px_precision ?? 2
 }
 
 /** What prices are coloured against. NaN, where there is nothing yet, gives no colour. */
