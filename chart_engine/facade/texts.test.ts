@@ -11,6 +11,7 @@ import {
   type KLineDataPacket,
   type MinuteDayPacket,
 } from '../types'
+import { builders } from './builders'
 import type { REDaror } from './redaror'
 
 let chart: REDaror
@@ -155,6 +156,13 @@ const cases: [what: string, Type: string, Partial<ChartOption>, packet: unknown,
       '18.50 19.00 19.50 20.00 20.50 2024-05 2024-06 20.62 → ← 18.07 S 2024-05-03 20.63 浦发银行 2024-05-03 开:18.84 高:18.90 低:18.52 收:18.81 幅:0.16%',
     ],
     [
+      'a similar share on a wide screen',
+      '相似K线图横屏',
+      bars,
+      days,
+      '18.50 19.00 19.50 20.00 20.50 2024-05 2024-06 20.62 → ← 18.07 S 2024-05-03 20.63 浦发银行 2024-05-03 开:18.84 高:18.90 低:18.52 收:18.81 幅:0.16%',
+    ],
+    [
       'a correlation',
       '相关性分析图',
       bars,
@@ -211,6 +219,13 @@ const cases: [what: string, Type: string, Partial<ChartOption>, packet: unknown,
       '6.8610 -1.99% 6.9305 -0.99% 7.0000 0.00% 7.0695 0.99% 7.1390 1.99% 09:30 13:30 15:00 10:33:10 7.1081 1.54%',
     ],
     [
+      'lines of an onshore currency',
+      '外汇Tick图',
+      {},
+      ofCurrency,
+      '6.8610 -1.99% 6.9305 -0.99% 7.0000 0.00% 7.0695 0.99% 7.1390 1.99% 09:30 13:30 15:00 10:33:10 7.1081 1.54%',
+    ],
+    [
       'days of several lines',
       '外汇历史Tick图',
       {},
@@ -243,6 +258,11 @@ test.each(cases)('the texts of %s', (_what, Type, option, packet, texts) => {
   written.length = 0
   container.DrawStart()
   expect(written.join(' ')).toBe(texts)
+})
+
+test('no kind of chart is left out', () => {
+  const read = cases.map(([, Type]) => Type)
+  expect([...builders.keys()].filter((kind) => !read.includes(kind))).toEqual([])
 })
 
 test('of trades that are zoomed, the title tells the newest price and the axis prices alone', () => {
