@@ -1,30 +1,9 @@
-import type { Page } from 'puppeteer-core'
-import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest'
-import { startBackend, type Backend } from '@/backend'
+import { afterEach, describe, expect, it } from 'vitest'
 import { inDialog } from '../support/hands'
-import type { Terminal } from '../support/terminal'
-import { startWatched, type Watched } from '../support/watchedStart'
+import { page, restart, startOnMarket, subscriptions, terminal } from '../support/watchedStart'
 
-let backend: Backend
-let terminal: Terminal
-let page: Page
-let subscriptions: Watched['subscriptions']
-const failures: string[] = []
-
-async function start(home?: string) {
-  ;({ terminal, page, subscriptions } = await startWatched({ home, backend }, failures))
-}
-
-beforeAll(async () => {
-  backend = await startBackend({ clock: '14:30', date: 20261223, seed: 7, securities: 600 })
-  await start()
-})
+startOnMarket({ clock: '14:30' })
 afterEach(() => terminal.control('trouble'))
-afterAll(async () => {
-  await terminal.stop()
-  await backend.close()
-  expect(failures).toEqual([])
-})
 
 const QUERIES = '/report/query'
 
@@ -227,8 +206,7 @@ describe('yield curves', () => {
   })
 
   it('finds the choices of curves and indices again after a restart', async () => {
-    await terminal.stop()
-    await start(terminal.home)
+    await restart()
     await terminal.openView('10314')
     await expect.poll(checked).toEqual(['地方政府债均值', ...allOf('同业存单(AAA)')])
     await showTab(half, '走势图')

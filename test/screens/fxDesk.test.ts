@@ -1,28 +1,7 @@
-import type { Page } from 'puppeteer-core'
-import { afterAll, beforeAll, describe, expect, it } from 'vitest'
-import { startBackend, type Backend } from '@/backend'
-import type { Terminal } from '../support/terminal'
-import { startWatched, type Watched } from '../support/watchedStart'
+import { describe, expect, it } from 'vitest'
+import { page, restart, startOnMarket, subscriptions, terminal } from '../support/watchedStart'
 
-let backend: Backend
-let terminal: Terminal
-let page: Page
-let subscriptions: Watched['subscriptions']
-const failures: string[] = []
-
-async function start(home?: string) {
-  ;({ terminal, page, subscriptions } = await startWatched({ home, backend }, failures))
-}
-
-beforeAll(async () => {
-  backend = await startBackend({ clock: '14:30', date: 20261223, seed: 7, securities: 600 })
-  await start()
-})
-afterAll(async () => {
-  await terminal.stop()
-  await backend.close()
-  expect(failures).toEqual([])
-})
+startOnMarket({ clock: '14:30' })
 
 const BLOCKS = '/quote/v1/block/sort'
 const view = (code: string) => `[data-code="${code}"]`
@@ -294,8 +273,7 @@ describe('the FX market', () => {
 })
 
 it('remembers its choices after a restart', async () => {
-  await terminal.stop()
-  await start(terminal.home)
+  await restart()
   const chosen = {
     10507: 'EUR',
     10508: 'EUR FR007利率互换收盘曲线 中间价',

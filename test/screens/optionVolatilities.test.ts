@@ -1,31 +1,11 @@
-import type { Page } from 'puppeteer-core'
-import { afterAll, beforeAll, expect, it } from 'vitest'
-import { startBackend, type Backend } from '@/backend'
-import type { Terminal } from '../support/terminal'
-import { startWatched } from '../support/watchedStart'
+import { expect, it } from 'vitest'
+import { page, restart, startOnMarket, terminal } from '../support/watchedStart'
 
 /** The screens of option volatilities and the surface. The tour sees that each of them opens full. */
-let backend: Backend
-let terminal: Terminal
-let page: Page
+startOnMarket({ clock: '10:30', speed: 0 })
+
 /** The selector of the view that is open. */
 let view: string
-const failures: string[] = []
-
-async function start(home?: string) {
-  ;({ terminal, page } = await startWatched({ home, backend }, failures))
-}
-
-beforeAll(async () => {
-  const market = { clock: '10:30', date: 20261223, speed: 0, seed: 7, securities: 600 }
-  backend = await startBackend(market)
-  await start()
-})
-afterAll(async () => {
-  await terminal.stop()
-  await backend.close()
-  expect(failures).toEqual([])
-})
 
 async function open(code: string) {
   await terminal.openView(code)
@@ -259,8 +239,7 @@ it('keeps choices and ticked lines over a restart, and locks what is refused', a
   await expect.poll(() => texts('.row-title')).toEqual(['1M', '2M', '3M', '6M', '1Y'])
   await click('.check:first-child')
   await terminal.control('rights', { market: 'XBCFOPV' })
-  await terminal.stop()
-  await start(terminal.home)
+  await restart()
 
   await open('10511')
   await expect

@@ -1,28 +1,7 @@
-import type { Page } from 'puppeteer-core'
-import { afterAll, beforeAll, describe, expect, it } from 'vitest'
-import { startBackend, type Backend } from '@/backend'
-import type { Terminal } from '../support/terminal'
-import { startWatched, type Watched } from '../support/watchedStart'
+import { describe, expect, it } from 'vitest'
+import { page, restart, startOnMarket, subscriptions, terminal } from '../support/watchedStart'
 
-let backend: Backend
-let terminal: Terminal
-let page: Page
-let subscriptions: Watched['subscriptions']
-const failures: string[] = []
-
-async function start(home?: string) {
-  ;({ terminal, page, subscriptions } = await startWatched({ home, backend }, failures))
-}
-
-beforeAll(async () => {
-  backend = await startBackend({ clock: '14:30', date: 20261223, seed: 7, securities: 600 })
-  await start()
-})
-afterAll(async () => {
-  await terminal.stop()
-  await backend.close()
-  expect(failures).toEqual([])
-})
+startOnMarket({ clock: '14:30' })
 
 const texts = (selector: string) =>
   page.$$eval(selector, (found) => found.map((each) => each.textContent!.trim()))
@@ -199,8 +178,7 @@ it('remembers lines and dropdowns after a restart, and locks a refused side alon
     await page.locator(`${swaps} ${chart} .check:first-child`).click()
     await page.waitForSelector(`${swaps} ${chart} .check:last-child input:disabled`)
   }
-  await terminal.stop()
-  await start(terminal.home)
+  await restart()
 
   await terminal.openView('10313')
   await expect

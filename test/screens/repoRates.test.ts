@@ -1,9 +1,6 @@
-import type { Page } from 'puppeteer-core'
-import { afterAll, beforeAll, expect, it } from 'vitest'
-import { startBackend, type Backend } from '@/backend'
+import { expect, it } from 'vitest'
 import { drawn } from '../support/hands'
-import type { Terminal } from '../support/terminal'
-import { startWatched, type Watched } from '../support/watchedStart'
+import { page, restart, startOnMarket, subscriptions, terminal } from '../support/watchedStart'
 
 /** The live table, the matrix and the series pane, on the view that has all three. */
 const VIEW = '19901'
@@ -13,25 +10,7 @@ const matrix = `${root} [aria-label="最新/加权利率"]`
 const pane = `${root} .series-pane`
 const KEY = 'R007.MMCFES'
 
-let backend: Backend
-let terminal: Terminal
-let page: Page
-let subscriptions: Watched['subscriptions']
-const failures: string[] = []
-
-async function start(home?: string) {
-  ;({ terminal, page, subscriptions } = await startWatched({ home, backend }, failures))
-}
-
-beforeAll(async () => {
-  backend = await startBackend({ clock: '10:30', date: 20261223, seed: 7, securities: 600 })
-  await start()
-})
-afterAll(async () => {
-  await terminal.stop()
-  await backend.close()
-  expect(failures).toEqual([])
-})
+startOnMarket({ clock: '10:30' })
 
 const texts = (selector: string) =>
   page.$$eval(selector, (found) => found.map((each) => each.textContent!.trim()))
@@ -160,8 +139,7 @@ it('asks for older days when the user goes back to the oldest one, and for weeks
 it('leaves an unticked line off after a restart, in its own view alone', async () => {
   await page.locator(`${pane} .check:first-child`).click()
   await page.waitForSelector(`${pane} .check:last-child input:disabled`)
-  await terminal.stop()
-  await start(terminal.home)
+  await restart()
   await terminal.openView(VIEW)
   await expect.poll(title).toMatch(/最新利率:\S+ 加权利率:\d/)
   await showTab('走势图')

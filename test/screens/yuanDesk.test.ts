@@ -1,39 +1,13 @@
-import type { Page } from 'puppeteer-core'
-import { afterAll, beforeAll, describe, expect, it } from 'vitest'
-import { startBackend, type Backend } from '@/backend'
+import { beforeAll, describe, expect, it } from 'vitest'
 import { watchWriting } from '../support/hands'
-import type { Terminal } from '../support/terminal'
-import { startWatched, type Watched } from '../support/watchedStart'
+import { page, restart, startOnMarket, subscriptions, terminal } from '../support/watchedStart'
 
-let backend: Backend
-let terminal: Terminal
-let page: Page
-let subscriptions: Watched['subscriptions']
-const failures: string[] = []
 /** What the page has written on canvases. */
 declare const written: Set<string>
 
-async function start(home?: string) {
-  ;({ terminal, page, subscriptions } = await startWatched({ home, backend }, failures))
-  await page.setViewport({ width: 1600, height: 900 })
-}
-
 // The clock stands, so that a price that is set stays what it is.
-beforeAll(async () => {
-  backend = await startBackend({
-    clock: '16:45',
-    speed: 0,
-    date: 20261223,
-    seed: 7,
-    securities: 600,
-  })
-  await start()
-})
-afterAll(async () => {
-  await terminal.stop()
-  await backend.close()
-  expect(failures).toEqual([])
-})
+startOnMarket({ clock: '16:45', speed: 0 })
+beforeAll(() => page.setViewport({ width: 1600, height: 900 }))
 
 const panelOf = (code: string, title: string) =>
   `[data-code="${code}"] section[aria-label$="${title}"]`
@@ -318,8 +292,7 @@ describe('the offshore yuan', () => {
 })
 
 it("remembers the curve's lines through a restart", async () => {
-  await terminal.stop()
-  await start(terminal.home)
+  await restart()
   await terminal.openView('10500')
   const ticked = () =>
     page.$$eval('[data-code="10500"] .swap-curve input', (boxes) => boxes.map((box) => box.checked))
