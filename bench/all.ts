@@ -1,4 +1,4 @@
-// The table of speed in the README: runs its measurements one after another. The machine should be idle.
+// The table of speed in README.md: runs its measurements one after another. The machine should be idle.
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
 import type { Ratio } from './ratios'
