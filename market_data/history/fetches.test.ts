@@ -31,6 +31,10 @@ test('a page that fails is no end of the data', async () => {
   await expect(getKLineDataByDateRange(range)).rejects.toThrow('lost')
   getKline.mockResolvedValueOnce({ error: 'busy', error_no: 3 })
   await expect(getKLineData({ symbol: 'A', period: 6 })).rejects.toThrow('busy')
+  for (const data of [{}, [], 'busy', { candle: null }]) {
+    getKline.mockResolvedValueOnce({ data })
+    await expect(getKLineData({ symbol: 'A', period: 6 })).rejects.toThrow()
+  }
 })
 
 test('damaged rows are left out, and the others kept', async () => {

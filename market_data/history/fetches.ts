@@ -57,7 +57,7 @@ export async function getKLineData(request: KlineRequest): Promise<KlineReply> {
       ...span,
       ...given({ business_type: request.business_type }),
     })
-    return requireData(reply)
+    return requireData(reply, 'candle')
   } catch (error) {
     log(`获取K线接口失败 错误信息：${failureText(error)}`, 'error')
     throw error
@@ -86,7 +86,7 @@ export async function getTrendData({
     ...given({ date, date_offset: dateOffset }),
   }
   const reply = await (isPast ? quote.getTrend(parameters) : quote.getRealTrend(parameters))
-  return { trendData: requireData(reply) }
+  return { trendData: requireData(reply, 'trend') }
 }
 
 /** A leg of a spread asks as any other security does. */
@@ -96,7 +96,7 @@ type TickRequest = Record<string, unknown> & { prod_code: string }
 
 export async function getTickData(parameters: TickRequest) {
   try {
-    return { tickData: requireData(await quote.getTick(parameters)) }
+    return { tickData: requireData(await quote.getTick(parameters), 'tick') }
   } catch (error) {
     log(`获取Tick接口失败 错误信息：${failureText(error)}`, 'error')
     throw error
@@ -113,6 +113,7 @@ export const getTicksOfDay = async (prod_code: string, date: number, business_ty
       fields: 'business_time,hq_px',
       ...given({ business_type }),
     }),
+    'tick',
   ).data.tick
 
 /** Repo ticks know no average: a second list has it. A trade gets the last one until its time. */
@@ -121,8 +122,8 @@ export async function getInterbankRepoTickData(parameters: TickRequest) {
     quote.getTick({ ...parameters, business_type: 1 }),
     quote.getTick({ ...parameters, business_type: 2, fields: 'business_time,hq_px' }),
   ])
-  const { tick } = requireData(trades).data
-  const lists = [tick, requireData(averages).data.tick].map((table) =>
+  const { tick } = requireData(trades, 'tick').data
+  const lists = [tick, requireData(averages, 'tick').data.tick].map((table) =>
     rowsOf(table, parameters.prod_code),
   )
   let average: FieldValue | undefined

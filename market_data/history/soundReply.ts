@@ -1,3 +1,4 @@
+import { isRecord } from '@/contract/kinds'
 import type { FieldValue } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 
@@ -24,11 +25,16 @@ function dropDamagedRows(table: HistoryTable) {
     if (Array.isArray(rows)) table[key] = (rows as FieldValue[][]).filter(isSound)
 }
 
-/** "No answer" must never look like "no bars": a chart would draw a hole as a line. */
-export function requireData<Reply extends { data?: unknown }>(reply: Reply): Reply {
+/**
+ * "No answer" must never look like "no bars": a chart would draw a hole as a line. `table`: the member of the data that
+ * the answer is there for.
+ */
+export function requireData<Reply extends { data?: unknown }>(reply: Reply, table?: string): Reply {
   const { error, error_description, error_no } = reply as HiddenError
-  if (!error && !error_no && reply.data) {
-    for (const table of Object.values(reply.data)) if (table?.fields) dropDamagedRows(table)
+  const isThere = isRecord(reply.data) && (!table || isRecord(reply.data[table]))
+  if (!error && !error_no && isThere) {
+    for (const held of Object.values(reply.data as Record<string, HistoryTable | null>))
+      if (held?.fields) dropDamagedRows(held)
     return reply
   }
   throw new Error(
