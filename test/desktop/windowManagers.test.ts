@@ -44,6 +44,8 @@ for (const [manager, trial] of managers)
       await terminal.signIn()
       const whole = { x: 0, y: 0, width: 1600, height: 900 }
       await expect.poll(desktop.first).toMatchObject(whole)
+      // The page hears of its new size a moment later, and its buttons would move away under the pointer.
+      await page.waitForFunction(() => innerWidth === 1600)
       await page.locator('header [title="最小化"]').click()
       await expect.poll(async () => (await desktop.first()).states).toContain('HIDDEN')
       await desktop.use('windowactivate', (await desktop.first()).id)
@@ -79,7 +81,7 @@ for (const [manager, trial] of managers)
       await expect.poll(ownWindows).toHaveLength(1)
     })
 
-    it.skip('keeps each question for a file before it, with the keyboard', async () => {
+    it('keeps each question for a file before it, with the keyboard', async () => {
       for (const _ of ['the first', 'the second']) {
         const answer = page.evaluate(() => zuf.api.platform.showDialog({ type: 'save' }))
         await expect.poll(desktop.question).toBeTruthy()
@@ -93,7 +95,7 @@ for (const [manager, trial] of managers)
       }
     })
 
-    it.skip('comes forward to tell what has happened, and leaves the keyboard to another program', async () => {
+    it('comes forward to tell what has happened, and leaves the keyboard to another program', async () => {
       const heard = await desktop.watch('xev', '-event', 'keyboard')
       const editor = (await desktop.windows()).at(-1)!.id
       await desktop.use('windowactivate', '--sync', editor)
