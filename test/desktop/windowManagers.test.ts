@@ -42,10 +42,10 @@ for (const [manager, trial] of managers)
 
     it('comes back from the task bar as large as it was', async () => {
       await terminal.signIn()
+      // Until it has loaded, the window takes no clicks.
+      await page.waitForFunction(() => document.body.innerText.includes('贵州茅台'))
       const whole = { x: 0, y: 0, width: 1600, height: 900 }
       await expect.poll(desktop.first).toMatchObject(whole)
-      // The page hears of its new size a moment later, and its buttons would move away under the pointer.
-      await page.waitForFunction(() => innerWidth === 1600)
       await page.locator('header [title="最小化"]').click()
       await expect.poll(async () => (await desktop.first()).states).toContain('HIDDEN')
       await desktop.use('windowactivate', (await desktop.first()).id)
