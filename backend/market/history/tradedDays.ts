@@ -23,20 +23,25 @@ export function isFree(security: Security, dayIndex: number): boolean {
   return age >= 0 && age < FREE_DAYS
 }
 
-/** A security as it traded on a day: what many deal in today may have been quiet before, and the other way round. */
+/** How a security traded on a day: what many deal in today may have been quiet before, and the other way round. */
+export const kindOn = (security: Security, dayIndex: number) =>
+  security.kindOn?.(calendarFor(security).days[dayIndex]!) ?? security.kind
+
+/** A security as it was on a day. */
 export function asOn(security: Security, dayIndex: number): Security {
-  const kind = security.kindOn?.(calendarFor(security).days[dayIndex]!)
-  return kind && kind !== security.kind ? { ...security, kind } : security
+  const kind = kindOn(security, dayIndex)
+  return kind === security.kind ? security : { ...security, kind }
 }
 
 export function dayKind(security: Security, dayIndex: number): DayKind {
-  const { kind, seed: own, expiry, bond } = asOn(security, dayIndex)
+  const { seed: own, expiry, bond } = security
   if (expiry && calendarFor(security).days[dayIndex]! > dayOfDate(expiry)) return 'silent'
   if (bond && calendarFor(security).days[dayIndex]! >= bond().matures) return 'silent'
   const isShare = security.region >= 0
   if (isShare && hash(own, Math.floor(dayIndex / 5), 71) % 150 === 0) {
     return dayIndex === listingIndex(security) ? 'trades' : 'suspended'
   }
+  const kind = kindOn(security, dayIndex)
   if (dayIndex === kind.silentDay) return 'silent'
   return kind.silence && fraction(own, dayIndex, 72) < kind.silence ? 'silent' : 'trades'
 }

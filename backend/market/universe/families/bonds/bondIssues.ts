@@ -104,8 +104,8 @@ export interface Issue {
   number: number
   /** The bond's place among the issues of its year, from 1. */
   ofYear: number
-  /** When it is one of those that yields are read from. */
-  watched: { from: number; until: number }[]
+  /** Tell whether yields are read from it on a day, each for a term. */
+  watches: ((day: number) => boolean)[]
   /** The last day on which the bond is listed. */
   leaves: number
 }
@@ -141,19 +141,25 @@ const YEAR = 365.25
 /** The terms that yields are read at. */
 const watchedTerms = [1, 2, 3, 5, 7, 10, 30]
 
-/** A bond is watched while it has just about one of these terms to run: until the next one has. */
+/** Yields are read from the listed bonds that have most nearly one of these terms to run. */
 function watch(issues: readonly Issue[]) {
+  const ends = issues.map(({ issued, months }) => issued + (months / 12) * YEAR)
   for (const term of watchedTerms) {
-    const turns = issues
-      .filter(({ months }) => months >= term * 12)
-      .map((issue) => {
-        const left = (issue.months / 12 - term) * YEAR
-        return { issue, from: issue.issued + left + LISTED_AFTER }
-      })
-      .filter(({ issue, from }) => from <= issue.leaves)
-      .sort((a, b) => a.from - b.from)
-    for (const [index, { issue, from }] of turns.entries())
-      issue.watched.push({ from, until: turns[index + 1]?.from ?? Infinity })
+    let [known, nearest]: [number?, Issue?] = []
+    function turnTo(day: number) {
+      let least = Infinity
+      for (const [index, issue] of issues.entries()) {
+        const distance = Math.abs(ends[index]! - day - term * YEAR)
+        if (distance >= least || day < issue.issued + LISTED_AFTER || day > issue.leaves) continue
+        ;[least, nearest] = [distance, issue]
+      }
+      known = day
+    }
+    const watchedOn = (day: number) => {
+      if (day !== known) turnTo(day)
+      return nearest
+    }
+    for (const issue of issues) issue.watches.push((day) => watchedOn(day) === issue)
   }
 }
 
@@ -185,7 +191,7 @@ export function issuesOf(
     for (let turn = from; turn < until; turn++) {
       const seed = hash(own, turn)
       const [issuer, issued] = [pick(programme.issuers, fraction(seed, 3)), issuedAt(turn)]
-      const unnamed = { year: '', name: '', number: 0, ofYear: 0, watched: [] }
+      const unnamed = { year: '', name: '', number: 0, ofYear: 0, watches: [] }
       const leaves = leavesAfter(turn)
       issues.push({ programme, seed, issuer, issued, months, leaves, ...unnamed })
     }

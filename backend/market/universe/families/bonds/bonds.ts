@@ -93,8 +93,7 @@ function memberOf(issue: Issue, code: string, ground: Ground, number = code): Me
   const bond = once(() => bondOf(issue, ground))
   const records = once(() => recordsOf(bond(), issue.name, number, ground))
   const isSteady = fraction(issue.seed, 9) < (issue.issuer.issuerRating ? 0.1 : 0.5)
-  const isBusyOn = (day: number) =>
-    issue.watched.some(({ from, until }) => day >= from && day < until)
+  const isBusyOn = (day: number) => issue.watches.some((isWatchedOn) => isWatchedOn(day))
   const usual = liquidities[isSteady ? 'steady' : 'rare']
   return {
     code,
