@@ -16,6 +16,8 @@ export interface ExrightsMarker {
 
 /** Funds have their markers a little higher, in CSS pixels. */
 const FUND_LIFT = 10
+/** What a text beside a marker keeps from its middle, in CSS pixels. */
+const TEXT_GAP = 6
 
 type Chart = Pick<REDarorContainer, 'viewport' | 'Frame' | 'StockCodeKey' | 'mapEvent'>
 
@@ -31,8 +33,8 @@ export class ExrightsMarkers {
     // Markers of the picture before can no longer be pointed at.
     if (this.drawn) this.drawn = []
     if (this.data.length === 0 || !this.chart.Frame.Data) return
-    this.drawn = this.inView(pen)
     const ratio = GetDevicePixelRatio()
+    this.drawn = this.inView(textWidth(pen, style.DefaultTextFont, 'S') / 2 / ratio)
     pen.fillStyle = style.UpBarColor
     pen.textAlign = 'center'
     pen.textBaseline = 'top'
@@ -40,25 +42,25 @@ export class ExrightsMarkers {
       pen.fillText('S', ((left + right) / 2) * ratio, top * ratio)
   }
 
-  private inView(pen: Pen): ExrightsMarker[] {
+  private inView(half: number): ExrightsMarker[] {
     const { viewport, Frame, StockCodeKey } = this.chart
     const ratio = GetDevicePixelRatio()
     const bottom = Frame.main.ChartBorder.GetBottom() / ratio
     const top = bottom - style.DeaultTextFontSize - (IsFund(StockCodeKey) ? FUND_LIFT : 0)
-    const half = textWidth(pen, style.DefaultTextFont, 'S') / 2 / ratio
     return this.data.slice(viewport.offset, viewport.offset + viewport.count).flatMap((data, i) => {
+      if (!data) return []
       const x = Frame.main.GetXFromIndex(i) / ratio
-      return data ? { left: x - half, right: x + half, top, bottom, data } : []
+      return { left: x - half, right: x + half, top, bottom, data }
     })
   }
 
   /** The canvas y down to which there is room between two x. */
-  roomBetween(pen: Pen, from: number, to: number): number {
+  roomBetween(from: number, to: number): number {
     const ratio = GetDevicePixelRatio()
-    const markers = this.inView(pen).filter(
+    const markers = this.inView(TEXT_GAP).filter(
       ({ left, right }) => right * ratio > from && left * ratio < to,
     )
-    return Math.min(Infinity, ...markers.map(({ top }) => top * ratio))
+    return Math.min(...markers.map(({ top }) => top * ratio))
   }
 
   /** Reports the marker under a point in canvas pixels, or that there is none. */

@@ -80,9 +80,10 @@ export abstract class BarsPaint implements ChartPainter {
     const { columns } = this.Data
     const { bars, line } = this.colors()
     const isLine = this.DrawType === KLineDrawType.CloseLine
-    const closes = columns.Close.subarray(0, this.Data.length)
-    if (isLine) drawLine(pen, closes, geometry, line, GetDevicePixelRatio())
-    else if (geometry.slot < LEAST_SLOT && !this.isCloseOnly)
+    if (isLine) {
+      const closes = columns.Close.subarray(0, this.Data.length)
+      drawLine(pen, closes, geometry, line, GetDevicePixelRatio())
+    } else if (geometry.slot < LEAST_SLOT && !this.isCloseOnly)
       drawCrowdedBars(pen, columns, geometry, bars)
     else (DRAW[this.DrawType] ?? drawCandles)(pen, columns, geometry, bars)
   }

@@ -8,7 +8,7 @@ import { textWidth } from './textWidth'
 const HALF_TEXT = 6
 
 /** The canvas y down to which a text has room between two x. */
-export type Room = (pen: Pen, from: number, to: number) => number
+export type Room = (from: number, to: number) => number
 
 /** The indexes of the highest and of the lowest bar. */
 export function extremesOf({ High, Low }: BarColumns, from: number, to: number) {
@@ -27,7 +27,7 @@ export function drawExtremes(
   columns: BarColumns,
   { start, end, origin, slot, scale }: BarGeometry,
   decimals: number,
-  middle: number,
+  sides: { left: number; right: number },
   roomBetween: Room,
 ): void {
   if (start >= end) return
@@ -35,16 +35,21 @@ export function drawExtremes(
   pen.font = style.KLine.MaxMin.Font
   pen.fillStyle = style.KLine.MaxMin.Color ?? style.DefaultTextColor
   pen.textBaseline = 'middle'
+  const { left, right } = sides
+  const half = HALF_TEXT * GetDevicePixelRatio()
   const write = (i: number, price: number) => {
     const x = origin + i * slot
-    // The text lies towards the middle, where there is room for it.
-    const isLeft = x < middle
-    pen.textAlign = isLeft ? 'left' : 'right'
-    const text = isLeft ? `← ${price.toFixed(decimals)}` : `${price.toFixed(decimals)} →`
-    const width = textWidth(pen, style.KLine.MaxMin.Font, text)
-    const room = isLeft ? roomBetween(pen, x, x + width) : roomBetween(pen, x - width, x)
-    const lowest = room - HALF_TEXT * GetDevicePixelRatio()
-    pen.fillText(text, x, Math.min(scale.zero + price * scale.perUnit, lowest))
+    const text = price.toFixed(decimals)
+    const width = textWidth(pen, style.KLine.MaxMin.Font, `← ${text}`)
+    const yFrom = (from: number) =>
+      Math.min(scale.zero + price * scale.perUnit, roomBetween(from, from + width) - half)
+    // The text lies towards the middle, where there is room for it, unless it had to give way to something there.
+    const isInFirstHalf = x < (left + right) / 2
+    const [inner, outer] = isInFirstHalf ? [x, x - width] : [x - width, x]
+    const hasOuterRoom = outer >= left && outer + width <= right
+    const from = hasOuterRoom && yFrom(outer) > yFrom(inner) ? outer : inner
+    pen.textAlign = from === x ? 'left' : 'right'
+    pen.fillText(from === x ? `← ${text}` : `${text} →`, x, yFrom(from))
   }
   write(highest, columns.High[highest]!)
   write(lowest, columns.Low[lowest]!)

@@ -47,9 +47,9 @@ export class KLinePaint extends BarsPaint {
     if (this.InfoData)
       drawInfoMarks(pen, this.InfoData, this.Data, this.geometry(), border.GetTopTitle())
     if (!this.hasExtremes) return
-    const middle = border.GetLeft() + border.GetWidth() / 2
+    const sides = { left: border.GetLeft(), right: border.GetRight() }
     const decimals = this.ChartFrame.Px_precision ?? 2
-    drawExtremes(pen, columns, this.geometry(), decimals, middle, this.roomBetween)
+    drawExtremes(pen, columns, this.geometry(), decimals, sides, this.roomBetween)
   }
 
   RestKey(): string {

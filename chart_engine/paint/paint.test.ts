@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { drawExtremes } from './extremes'
 import { openGaps } from './gaps'
 import { traceLine } from './line'
 import { strokeLine } from './strokes'
@@ -103,3 +104,24 @@ test('a tower keeps its colour until the price leaves the bar before', () => {
   drawTower(pen, { Close } as never, geometry, ['up', 'down', ''])
   expect(fills).toEqual(['up 10-14', 'up 12-14', 'down 5-12'])
 })
+
+test.each([
+  ['towards the middle', () => Infinity, ['← 10.0', 50, 90]],
+  ['beside what stands at the foot of the window', mark(50, 90), ['10.0 →', 50, 90]],
+  ['above what stands on both sides', mark(10, 90), ['← 10.0', 50, 86]],
+])('the lowest price is written %s', (_name, room, written) => {
+  const texts: unknown[][] = []
+  const pen = {
+    measureText: () => ({ width: 40 }),
+    fillText: (...text: unknown[]) => texts.push(text),
+  } as unknown as CanvasRenderingContext2D
+  const Low = Float64Array.from({ length: 11 }, (_, i) => (i === 5 ? 10 : 20))
+  const geometry = { ...lineGeometry, end: 11, bodyWidth: 4, wickWidth: 1 }
+  drawExtremes(pen, { High: Low, Low } as never, geometry, 1, { left: 0, right: 110 }, room)
+  expect(texts[1]).toEqual(written)
+})
+
+/** Something that takes the place between two x, from y = 92 on. */
+function mark(left: number, right: number) {
+  return (from: number, to: number) => (left < to && right > from ? 92 : Infinity)
+}
