@@ -198,11 +198,13 @@ it('shows its tabs although a part of the start fails, and says so', async () =>
   await press('确定')
   await expect.poll(() => terminal.text(page)).not.toMatch(/未能加载|正在加载/)
 
-  // The reason must not stay behind a dialog.
+  // The reason must not stay behind a dialog, nor in the task bar.
   await page.locator('header [title="关闭"]').click()
   await seen('退出')
+  await page.evaluate(async () => (await zuf.api.platform.getWindowById(zuf.id))?.minimize())
   await terminal.control('signout', { loginName })
   await seen('当前用户已在其他设备登录，如需继续使用请重新登录！')
+  await expect.poll(() => page.evaluate('document.hidden')).toBe(false)
   await page.waitForSelector('[role=dialog][aria-label="退出"]', { hidden: true })
   const ended = once(terminal.process, 'exit')
   await press('确定')
