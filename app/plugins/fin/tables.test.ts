@@ -26,6 +26,10 @@ test('a security gets its market and its search keys', () => {
   expect(readDetail('BONDCFES.FBR', reply).products![0]!.finance_mic).toBe('BONDCFES')
 })
 
+test.each([{}, [], 'busy'])('%j is no table of a market', (data) => {
+  expect(() => readDetail('XSHG', { data })).toThrow()
+})
+
 test('types are filed under their market code', () => {
   const type = { hq_type_code: 'ESA.M', px_precision: 2 }
   const reply = { data: { finance_mic_grp: [{ finance_mic: 'XSHG', type_grp: [type] }] } }

@@ -56,6 +56,8 @@ const SPOT_QUOTE = '即期报价'
 export function readDetail(market: string, reply: unknown): MarketDetailData {
   const { data } = reply as DetailReply
   const { hq_market_date, finance_name, trade_section_biz_grp, trade_section_grp } = data
+  // An empty table would take the place of the one that pages have.
+  if (!hq_market_date && !data.market_detail_prod_grp) throw new Error('The answer holds no table')
   const finance_mic = rootOf(market)
   const products = (data.market_detail_prod_grp ?? []).map((product) => ({
     ...product,
