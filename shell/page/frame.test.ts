@@ -22,7 +22,7 @@ function engineAt(scale: number) {
     'Browser.getWindowBounds'() {
       const [left, width] = outwards(across, 1 / scale)
       const [top, height] = outwards(down, 1 / scale)
-      return { bounds: { left, top, width, height } }
+      return { bounds: { left, top, width, height, windowState: 'normal' } }
     },
   }
   return (async (name: string, request: never) => answers[name]!(request)) as Send
@@ -43,6 +43,15 @@ it.each([1, 1.25, 1.5, 2])(
     expect(frame.getBounds()).toEqual({ x: 163, y: 127, width: 360, height: 240 })
   },
 )
+
+it('comes back where the desktop has moved it', async () => {
+  const send = engineAt(1)
+  const frame = createFrame(send, '', { x: 100, y: 100, width: 360, height: 240 }, {})
+  const moved = { left: 250, top: 180, width: 360, height: 240, windowState: 'normal' as const }
+  await send('Browser.setWindowBounds', { windowId: 1, bounds: moved })
+  frame.taken()
+  await expect.poll(frame.getBounds).toEqual({ x: 250, y: 180, width: 360, height: 240 })
+})
 
 it('brings a maximised window forward without shrinking it', async () => {
   const states: unknown[] = []

@@ -57,6 +57,15 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
   const ask = async () =>
     (await send('Browser.getWindowBounds', { windowId: await windowId })).bounds
 
+  /** Nothing tells of a window that was moved by the desktop's own means: it would come back where it was before. */
+  async function learnPlace() {
+    const before = changes
+    const { windowState, left: x = 0, top: y = 0 } = await ask()
+    if (windowState !== 'normal' || changes !== before || hasNewBounds) return
+    const found = { ...bounds, x, y }
+    if (!isSame(found, bounds)) bounds = found
+  }
+
   function change(next: State) {
     if (next === current) return
     // From the task bar a window comes back maximised only if it was minimised so. Between other special states the
@@ -109,6 +118,7 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     /** The desktop has taken the window away, and with it whatever state it had. */
     taken() {
       changes += 1
+      if (!hidden) learnPlace().catch(() => undefined)
       hidden = true
       current = 'normal'
     },
