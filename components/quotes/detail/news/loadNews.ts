@@ -1,8 +1,8 @@
 import { getGilCodeMap } from '@/app_shell/jumps/f9'
 import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
+import { recordsIn } from '@/contract/kinds'
 import type { StockCodeKey } from '@/contract/security'
-import { answeredRecords } from '@/market_data/requests/answeredRecords'
 import { kindNames, type NewsListItem, type NewsParams } from './kinds'
 
 const operations = { news: 'stockNewsInfo', notice: 'noticeInfo', report: 'stockReport' } as const
@@ -19,7 +19,8 @@ export async function loadNews(security: StockCodeKey, { titleType, newsNumber }
   const request = `首页${kindNames[titleType]}列表接口参数：${JSON.stringify(asked)}`
   if (answer.code !== 200) throw new Error(`${request}，错误代码：${answer.code}`)
 
-  const items = answeredRecords((answer.data as { dataList?: NewsListItem[] } | null)?.dataList)
+  // A service may leave an empty list out.
+  const items = recordsIn((answer.data as { dataList?: NewsListItem[] } | null)?.dataList)
   const found = titleType === 'news' ? `接口数据：${JSON.stringify(answer)}` : '列表长度：0'
   if (!items.length) log(`${request}，${found}`)
   return items
