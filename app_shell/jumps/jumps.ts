@@ -26,43 +26,44 @@ import { subjectStores, type Subject } from './subjects'
 /** What is not found opens nothing. */
 type Wanted<Found> = Found | Promise<Found | undefined>
 
-const whenFound = <Found extends object, End>(wanted: Wanted<Found>, go: (found: Found) => End) =>
-  wanted instanceof Promise ? wanted.then((found) => found && go(found)) : go(wanted)
-
-export const openTab = async (wanted: Wanted<AddTabOptions>, jump = beginJump()) =>
-  whenFound(wanted, (tab) => requestTab(tab, jump))
+export async function openTab(wanted: Wanted<AddTabOptions>, jump = beginJump()) {
+  const tab = await wanted
+  if (tab) await requestTab(tab, jump)
+}
 
 /** A new current security brings the view with it. Without a list or a period, that keeps its own. */
 function openQuote({ security, list, neighbours, period }: Subject, jump: Jump) {
   if (list) useQuotesStore().setMarketData(list)
   if (neighbours) useCommonStore().updateCurrProductList(neighbours)
-  const params = period === undefined ? undefined : { currentType: period }
-  const opening = { params }
+  const opening = { params: period === undefined ? undefined : { currentType: period } }
   return useCommonStore().updateStockCodeKey(security, { jump, isFinal: true, opening })
 }
 
+async function openFor(code: string, wanted: Wanted<Subject>, jump: Jump) {
+  const subject = await wanted
+  if (!subject || !takeView(code, jump)) return
+  if (code === QUOTE) return openQuote(subject, jump)
+  subjectStores[code]!.put(subject)
+  await requestTab({ code }, jump)
+}
+
 /** Opens a view for what it shall show; without anything, as its user has left it. */
-export async function openView(code: string, wanted?: Wanted<Subject>, jump = beginJump()) {
-  if (!wanted) return openTab({ code }, jump)
-  const opened = whenFound(wanted, async (subject) => {
-    if (!takeView(code, jump)) return
-    if (code === QUOTE) return openQuote(subject, jump)
-    subjectStores[code]!.put(subject)
-    await openTab({ code }, jump)
-  })
-  if (code === QUOTE) nextSecurity.follow(jump, opened)
-  await opened
+export function openView(code: string, wanted?: Wanted<Subject>, jump = beginJump()) {
+  if (!wanted) return requestTab({ code }, jump)
+  const opened = openFor(code, wanted, jump)
+  return code === QUOTE ? nextSecurity.follow(jump, opened) : opened
 }
 
 /** Opens what is still looked up, and may turn out to be a security or something else. */
-export async function openFound<Found extends object>(
+export function openFound<Found extends object>(
   found: Promise<Found | undefined>,
   open: (found: Found, jump: Jump) => unknown,
 ) {
   const jump = beginJump()
-  const opened = found.then((it) => it && open(it, jump))
-  nextSecurity.follow(jump, opened)
-  await opened
+  return nextSecurity.follow(
+    jump,
+    found.then((it) => it && open(it, jump)),
+  )
 }
 
 /** On the page of one security, the user chooses another, or passes by it with a key that may lead on. */
@@ -79,15 +80,16 @@ export async function jumpToQuote(security: StockCodeKey, tabId?: string) {
   await openView(QUOTE, { security, list })
 }
 
-/** The quote view then steps through the security's whole market. */
-export async function jumpWithinMarket(wanted: Wanted<StockCodeKey>, period?: number) {
-  const subject = whenFound(wanted, (security) => ({
-    security: getStockCodeKey(security),
-    neighbours: zuf.api.fin.cache.getProductList([security.finance_mic]),
-    period,
-  }))
-  await openView(QUOTE, subject)
+async function withNeighbours(wanted: Wanted<StockCodeKey>, period?: number) {
+  const security = await wanted
+  if (!security) return undefined
+  const neighbours = zuf.api.fin.cache.getProductList([security.finance_mic])
+  return { security: getStockCodeKey(security), neighbours, period }
 }
+
+/** The quote view then steps through the security's whole market. */
+export const jumpWithinMarket = (wanted: Wanted<StockCodeKey>, period?: number) =>
+  openView(QUOTE, withNeighbours(wanted, period))
 
 /** Shows a list's securities side by side, with this one selected. */
 export const jumpToMultipleShares = (security: StockCodeKey, list: QuoteList) =>
@@ -146,15 +148,15 @@ export const openDeepMaterialByHscode = (
 /** ".../thematic/stock/600000.SH?x=1" → "600000.SH" */
 export const gilCodeOf = (address: string) => /.*thematic\/[^/]*\/([^/?]+)/.exec(address)?.[1]
 
-/** Nothing for a page that is about something else. */
+/** Nothing where what was chosen before is not found, or the page is about something else. */
 async function subjectOfPage() {
+  if (!(await nextSecurity.arrived())) return undefined
   const page = [...document.querySelectorAll('.main-tab-content')]
     .filter(isWebview)
     .find(isDisplayed)
   const gilCode = page && gilCodeOf(await readerAddress(page))
-  if (!gilCode) return undefined
   const { cache, plate } = zuf.api.fin
-  const [found] = await plate.getSecurityByGilCode(gilCode)
+  const [found] = gilCode ? await plate.getSecurityByGilCode(gilCode) : []
   if (!found) return undefined
   const { prod_code, finance_mic, prod_name } = found
   const hq_type_code = (await cache.getHqTypeCode(keyOf({ prod_code, finance_mic }))) ?? ''
@@ -162,7 +164,4 @@ async function subjectOfPage() {
 }
 
 /** From the material on a security back to its quotes, for which keys that follow are meant. */
-export async function jumpToQuoteFromDeepMaterial() {
-  if (nextSecurity.isComing() && !(await nextSecurity.arrived())) return
-  await openView(QUOTE, subjectOfPage())
-}
+export const jumpToQuoteFromDeepMaterial = () => openView(QUOTE, subjectOfPage())

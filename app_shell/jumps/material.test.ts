@@ -57,6 +57,7 @@ it('leads to the quotes of the page in view, once it is the one that was asked f
   const vain = jumpToQuoteFromDeepMaterial()
   end()
   await vain
+  await nextSecurity.arrived()
   expect(common.stockCodeKey.prod_code).toBe('600036')
   // What is pressed next, while its code is looked up, is for the quotes.
   void jumpToQuoteFromDeepMaterial()

@@ -128,9 +128,8 @@ export const useCommonStore = defineStore('common', {
     ) {
       if (!takeView(QUOTE, jump)) return
       const shown = choosing.call({ security, jump, ...choice })
-      nextSecurity.follow(jump, shown, choosing.hurry)
       if (choice.isFinal) choosing.hurry()
-      await shown
+      await nextSecurity.follow(jump, shown, choosing.hurry)
     },
 
     /** Shows the quote view too, also when the security stays the same. */

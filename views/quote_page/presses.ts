@@ -9,7 +9,4 @@ async function holdClick(event: MouseEvent) {
 }
 
 /** Attributes of what acts on the page's security: a press there is for the one chosen before it, or for nothing. */
-export const presses = {
-  onPointerdownCapture: () => void nextSecurity.arrived(),
-  onClickCapture: holdClick,
-}
+export const presses = { onPointerdownCapture: nextSecurity.arrived, onClickCapture: holdClick }

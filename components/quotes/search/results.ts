@@ -2,16 +2,13 @@ import { useCommonStore } from '@/app_shell/store/common'
 import { DEFAULT_KEY, useOptionalsStore } from '@/app_shell/store/optionals'
 import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
-import type { SecurityInfo, ShortcutItem, Shortcuts, WizardItem } from '@/contract/services/market'
+import type { SecurityInfo, ShortcutItem, WizardItem } from '@/contract/services/market'
 import { formatProdCode, formatProdName } from '@/dictionaries/identity/display'
 import { isEqualStock, isStockExist, keyOf } from '@/dictionaries/identity/securities'
 import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
 
 /** A security that a search has found, with its type. */
 export type FoundSecurity = SecurityInfo & StockCodeKey
-
-/** What the user has chosen of it: a hot key comes as its one row of his table. */
-export type Taken = FoundSecurity | Shortcuts
 
 export const isShortcut = (item: WizardItem): item is ShortcutItem => 'type' in item
 

@@ -84,14 +84,15 @@ it('says when a watch list was not saved', async () => {
   await vi.waitFor(() => expect(showMessageBox).toHaveBeenCalledOnce())
 })
 
-it('leads to a new list, the securities side by side and the sectors', () => {
+it('leads to a new list, the securities side by side and the sectors', async () => {
   for (const id of ['2-1', '4', '8']) choose(id)
+  await vi.waitFor(() => expect(publish).toHaveBeenCalledTimes(2))
   expect(useQuotesStore()).toMatchObject({
     showNewPlate: { newPlateShow: true, code: bank, items: [bank, wine] },
     multipleSharesData: { marketData: lists.default, quoteBoardSelectedStock: bank },
   })
   expect(publish.mock.calls).toEqual([
-    ['vyr/main/tab/create', expect.objectContaining({ code: '10105' })],
     ['quote/relatedPlate', { code: bank, eventName: 'open' }],
+    ['vyr/main/tab/create', expect.objectContaining({ code: '10105' })],
   ])
 })

@@ -1,5 +1,4 @@
 import type { F9Entry } from '@/app_shell/functions/f9Entries'
-import type { Jump } from '@/app_shell/jumps/order'
 import type { DeepMaterial } from '@/app_shell/store/shortcutKey'
 import type { TabDescriptor, TabTitle } from '@/components/common/tabs/tabConfig'
 
@@ -19,8 +18,6 @@ export interface Tab extends TabDescriptor {
   isThird?: boolean
   functionCode?: string
   functionId?: string | number
-  /** When its user asked for what it shows. */
-  jump?: Jump
   /** Handed to the view. */
   functionParam?: unknown
   params?: unknown

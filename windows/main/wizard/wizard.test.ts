@@ -234,11 +234,11 @@ it('leaves the last choice before the others, however quickly they were made', a
   ])
 })
 
-it('opens a ranking behind what its user has gone to while it was looked up', () => {
+it('opens a ranking behind what its user has gone to while it was looked up', async () => {
   const callbackName = 'createFundRankingTab'
   const jump = beginJump()
   goToTab()
-  void handleEnter({ 87: { desc: '', name: '上海基金', callbackName } }, jump)
+  await handleEnter({ 87: { desc: '', name: '上海基金', callbackName } }, jump)
   expect(platform.publish.mock.calls).toMatchObject([
     ['vyr/main/tab/create', { code: '10207', jump }],
   ])
@@ -263,7 +263,7 @@ it('opens a ranking whose plate came late behind a later choice', async () => {
 
 it('runs a hot key, but none that is gone', async () => {
   expect(handleEnter({ 99: undefined })).toBeUndefined()
-  void handleEnter({
+  await handleEnter({
     87: { desc: '上海基金综合排名', name: '上海基金', callbackName: 'createFundRankingTab' },
   })
   expect(platform.publish.mock.calls).toMatchObject([

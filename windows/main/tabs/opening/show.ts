@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
-import { comesInFront, type Jump } from '@/app_shell/jumps/order'
+import { QUOTE } from '@/app_shell/functions/functionCodes'
+import { comesInFront, type Jump, takeView } from '@/app_shell/jumps/order'
 import { uuid } from '@/app_shell/utils/objects'
 import { loadAgain } from '../../embedded/shownPages'
 import { functionByCommand } from '../../rights/authorities'
@@ -18,22 +19,17 @@ function remember({ historyTabs }: Tab, { name, url, f9config, deepMaterial }: P
   historyTabs.push({ name, url, f9config, deepMaterial })
 }
 
-/** A title alone follows what the view shows already. */
-const isForMore = ({ name: _, ...more }: Partial<Tab>) => Object.keys(more).length > 0
-
 /** Selects the tab that serves the wish already, with its new content, or adds one. */
 export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan, jump: Jump) {
-  const content = isForMore(plan.content) ? { ...plan.content, jump } : plan.content
   const open = list.tabConfig.tabs.find(plan.fits)
   if (open) {
-    // Its user has opened it for something newer since.
-    if (content.jump && jump < (open.jump ?? 0)) return
-    const { url } = content
+    // Its user has opened it for something newer since. For the quotes, their store has found that out.
+    if (code !== QUOTE && !takeView(open.id, jump)) return undefined
+    const { url } = plan.content
     if (url && url === open.url) loadAgain(open.id, url)
-    remember(open, content)
-    list.change(open.id, content)
-    if (comesInFront(jump)) list.select(open.id)
-    return
+    remember(open, plan.content)
+    list.change(open.id, plan.content)
+    return comesInFront(jump) && list.select(open.id)
   }
   if (list.tabConfig.tabs.length >= maxTabNum) return refuseTab()
 
@@ -49,7 +45,8 @@ export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan, jump
     operation_mode: wish.operation_mode,
     menu_open_time: dayjs().format('YYYY-MM-DD HH:mm:ss'),
     ...plan.initial,
-    ...content,
+    ...plan.content,
   }
+  takeView(tab.id, jump)
   list.add(tab, { isBehind: !comesInFront(jump) })
 }
