@@ -85,7 +85,7 @@ describe('windows', () => {
     expect(await third.evaluate('[outerWidth, outerHeight]')).toEqual([640, 400])
 
     await second.load('zuf://dist/index')
-    second.show()
+    void second.show()
     await vi.waitFor(async () =>
       expect(await second.evaluate('document.visibilityState')).toBe('visible'),
     )

@@ -60,7 +60,7 @@ it('begins where there is a folder, and completes the name with the proposed end
   const dialog = await asked({ defaultPath: '/home/missing/行情.xlsx' })
   expect([dialog.path.value, dialog.name.value]).toEqual(['/home', '行情.xlsx'])
   dialog.name.value = ' 表 '
-  dialog.accept()
+  void dialog.accept()
   await answered('/home/表.xlsx')
 })
 
@@ -73,7 +73,7 @@ it('saves into the first folder, also for who accepts before it has been read', 
 it('replaces a file only when the user agrees, also one whose ending was left out', async () => {
   const dialog = await asked({ defaultPath: '/home/行情.xlsx' })
   dialog.name.value = 'b'
-  dialog.accept()
+  void dialog.accept()
   await vi.waitFor(() => expect(showConfirmBox).toHaveBeenCalledTimes(1))
   expect(showConfirmBox.mock.lastCall![0].message).toContain('b.xlsx')
   expect(publish).not.toHaveBeenCalled()
@@ -84,7 +84,7 @@ it('replaces a file only when the user agrees, also one whose ending was left ou
 it('goes into a folder whose name is typed in place of a file', async () => {
   const dialog = await asked({ defaultPath: '/home/行情.xlsx' })
   dialog.name.value = '旧'
-  dialog.accept()
+  void dialog.accept()
   await vi.waitFor(() => expect(dialog.path.value).toBe('/home/旧'))
   expect(dialog.name.value).toBe('行情.xlsx')
 })
@@ -95,7 +95,7 @@ it.each([
 ])('asks again for a name %s', async (_, name, problem) => {
   const dialog = await asked({ defaultPath: '/home/行情.xlsx' })
   dialog.name.value = name
-  dialog.accept()
+  void dialog.accept()
   await vi.waitFor(() => expect(dialog.problem.value).toContain(problem))
   expect(publish).not.toHaveBeenCalled()
 })
@@ -129,6 +129,6 @@ it('answers the selected folder, or else the one that is shown', async () => {
   await answered('/home')
   publish.mockClear()
   dialog.select('旧')
-  dialog.accept()
+  void dialog.accept()
   await answered('/home/旧')
 })

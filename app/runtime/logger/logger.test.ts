@@ -32,7 +32,7 @@ it('sends a batch at its size or its time, and loses one that fails', async () =
   upload.add(entry(3))
   await vi.advanceTimersByTimeAsync(5_000)
   upload.add(entry(4))
-  upload.close()
+  void upload.close()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(bodies()).toEqual([[{ message: 1 }, { message: 2 }], [{ message: 3 }], [{ message: 4 }]])
   expect(warn).toHaveBeenCalledOnce()
