@@ -1,6 +1,6 @@
 import { execFile, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
@@ -13,6 +13,9 @@ export type Desktop = Awaited<ReturnType<typeof startDesktop>>
 /** The window managers that a screen can have, and how they start there. */
 const managers = { openbox: [], mutter: ['--x11'], kwin_x11: [] }
 
+/** Its window manager by itself has another setting than in GNOME, where a question is part of the window that asks. */
+const asOnGnome = '[org/gnome/mutter]\nattach-modal-dialogs=true\n'
+
 /** A screen in memory with a window manager, and the means to look at it and work it as a user would. */
 export async function startDesktop(name: keyof typeof managers = 'openbox') {
   // The server picks a free number and tells it.
@@ -22,7 +25,15 @@ export async function startDesktop(name: keyof typeof managers = 'openbox') {
   const display = `:${String(await once(server.stdout, 'data')).trim()}`
   const env = { ...process.env, DISPLAY: display }
   // Settings and a session of its own: those of whoever runs this would change what it does.
-  const own = { HOME: memory, XDG_CONFIG_HOME: memory, DBUS_SESSION_BUS_ADDRESS: 'disabled:' }
+  const own = {
+    HOME: memory,
+    XDG_CONFIG_HOME: memory,
+    DBUS_SESSION_BUS_ADDRESS: 'disabled:',
+    GSETTINGS_BACKEND: 'keyfile',
+  }
+  const settings = join(memory, 'glib-2.0/settings')
+  mkdirSync(settings, { recursive: true })
+  writeFileSync(join(settings, 'keyfile'), asOnGnome)
   const manager = spawn(name, managers[name], { env: { ...env, ...own }, stdio: 'ignore' })
   function stop() {
     // It would write its settings as it ends.

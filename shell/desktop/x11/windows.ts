@@ -73,6 +73,19 @@ export async function followWindows(
 
   const activeWindow = async () => (await readNumbers(root, '_NET_ACTIVE_WINDOW'))[0]
 
+  /**
+   * Gives the keyboard to a window that has just been tied to another. GNOME lets go of such a window to take it anew,
+   * which loses the keyboard, and whatever was said meanwhile.
+   */
+  async function settle(window: number) {
+    const isTied = async () =>
+      (await readNumbers(window, '_NET_WM_STATE')).includes(atoms._NET_WM_STATE_MODAL)
+    await until(isTied, RISING_TIME)
+    await until(async () => {
+      if ((await activeWindow()) !== window) activate(window)
+    }, RISING_TIME)
+  }
+
   const setState = (window: number, flag: boolean, state: number) =>
     client.SendClientMessage(root, window, atoms._NET_WM_STATE, 32, [+flag, state, 0, 1])
 
@@ -135,7 +148,7 @@ export async function followWindows(
         if (!other) return
         setOwner(other, window)
         setState(other, true, atoms._NET_WM_STATE_MODAL)
-        activate(other)
+        await settle(other)
       },
     }
   }
