@@ -38,6 +38,8 @@ const switches = [
   '--disable-backgrounding-occluded-windows',
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
+  // A window that waits hidden has keys as soon as it is shown: until its first picture, the engine would drop them.
+  '--allow-pre-commit-input',
   // Pages draw with the processor, three-dimensional charts included.
   '--disable-gpu',
   '--enable-unsafe-swiftshader',
