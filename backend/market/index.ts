@@ -133,6 +133,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     awakeOf: (key: string) => seriesAwake(market, securityOf(key), doubts),
     meanOf: (key: string) => seriesOfMeans(market, securityOf(key)),
     lastOf,
+    past: universe.past,
   }
   for (const family of kin) universe.enlist(family, ground)
   return market

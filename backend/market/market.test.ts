@@ -71,7 +71,7 @@ describe('a price that is set', () => {
 
   it('moves the curve, and the bonds on it, with a treasury future', () => {
     const { market, read, setPrice } = stoppedMarket({ date })
-    const bond = keyOf(market.universe.ofMarket('BONDCFES.FBR')[0]!)
+    const bond = keyOf(market.universe.ofMarket('BONDCFES.FBR').find(({ kind }) => !kind.deals)!)
     const before = read(bond, 'last_px_ytm')
     setPrice('T9888.CCFX', read('T9888.CCFX') * 0.99)
     // One per cent of a bond of some six years' duration.

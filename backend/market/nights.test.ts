@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { findAsked, snapshotTable } from '../quote/source'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
 import { dayOfDate } from './time/calendar'
-import { keyOf, typeCodeOf, type Security } from './security'
+import { isContract, isFuture, keyOf, typeCodeOf, type Security } from './security'
 
 const fields = ['last_px', 'preclose_px', 'business_amount', 'business_data_grp']
 
@@ -56,15 +56,22 @@ it('a price set by hand on a later day moves all records of a bond', () => {
   expect(newQuoted! - quoted!).toBeCloseTo(1, 1)
 })
 
-it('a past day stays as it was, whatever is dealt in later', () => {
-  const [today, later] = [20261224, 20270125].map((date) => stoppedMarket({ date, securities: 1 }))
-  const barsOf = ({ market, bars }: StoppedMarket, key: string) => {
-    const security = market.universe.find(key)
-    const { dayIndex } = today!.market.moment(today!.securityOf(key))
-    return security && [1, 2, 3, 4].map((ago) => bars.dayBar(security, dayIndex - ago))
+it.each([
+  ['bonds of the state, when others are watched', 20261224, 20270125, ofState, 200],
+  ['futures, when traders have moved on', 20261231, 20270104, isFuture, 600],
+  ['futures, when a month has ended', 20270115, 20270118, isFuture, 600],
+])('the past stays as it was: %s', (_what, date, later, includes, least) => {
+  const [then, now] = [date, later].map((date) => stoppedMarket({ date, securities: 1 }))
+  const pastOf = ({ market, bars }: StoppedMarket, key: string) => {
+    const security = market.universe.find(key)!
+    const { dayIndex } = then!.market.moment(then!.securityOf(key))
+    return [1, 2, 3].map((ago) => [
+      bars.dayBar(security, dayIndex - ago),
+      isContract(security) && market.interestOf(security, dayIndex - ago),
+    ])
   }
-  const keys = today!.market.universe.all.filter(ofState).map(keyOf)
-  const kept = keys.filter((key) => later!.market.universe.find(key))
-  expect(kept.length).toBeGreaterThan(200)
-  for (const key of kept) expect(barsOf(later!, key), key).toEqual(barsOf(today!, key))
+  const keys = then!.market.universe.all.filter(includes).map(keyOf)
+  const kept = keys.filter((key) => now!.market.universe.find(key))
+  expect(kept.length).toBeGreaterThan(least)
+  for (const key of kept) expect(pastOf(now!, key), key).toEqual(pastOf(then!, key))
 })

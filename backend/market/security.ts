@@ -24,6 +24,12 @@ export interface Mandate {
   income?: Series
 }
 
+/** What the deals of a day follow from: the seed decides when they are made. */
+export interface Trade {
+  kind: Kind
+  seed: number
+}
+
 export interface Security {
   /** The index in the universe. */
   index: number
@@ -36,7 +42,7 @@ export interface Security {
   company?: string
   kind: Kind
   /** How it trades on a day, where that changes as time goes by. */
-  kindOn?: (day: number) => Kind
+  tradeOn?: (day: number) => Trade
   /** Where its prices hover these years. */
   base: number
   /** A seed of the security's own. */

@@ -1,3 +1,4 @@
+import { dealtOn, monthsOn } from '../market/history/tradedDays'
 import { DAY, wobble } from '../market/models/walk'
 import type { Security } from '../market/security'
 import { hoursOn } from '../market/time/rules'
@@ -6,12 +7,13 @@ import type { QuoteSource } from './source'
 /** Positions are opened and closed all day long, on the way from one day's interest to the next one's. */
 export function interestAt(
   source: QuoteSource,
-  security: Security,
+  record: Security,
   dayIndex: number,
   minute = Number.MAX_SAFE_INTEGER,
 ): number {
   const { market } = source
-  const months = security.pricing?.().months?.()
+  const security = dealtOn(record, dayIndex)
+  const months = monthsOn(security, dayIndex)
   if (months)
     return months.reduce((sum, month) => sum + interestAt(source, month, dayIndex, minute), 0)
   const before = market.interestOf(security, dayIndex - 1)

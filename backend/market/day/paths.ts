@@ -1,4 +1,4 @@
-import { asOn, dayKind } from '../history/tradedDays'
+import { asOn, dayKind, monthsOn } from '../history/tradedDays'
 import { isIndex, type Security } from '../security'
 import { hoursOn } from '../time/rules'
 import { beijingSpans } from '../time/timeline'
@@ -108,7 +108,7 @@ export function createPathBuilder(surroundings: PathSurroundings) {
     const isDear = security.strike || kind.isDear
     const stride = isDear && dayIndex < exactFrom ? OLD_STRIDE : 1
     fillPricedDay(path, security, dayIndex, spans, stride)
-    const months = pricing!().months?.()
+    const months = monthsOn(security, dayIndex)
     if (months && dayIndex >= exactFrom) {
       const days = months.map((month) => pathOf(month, dayIndex).volumes)
       tradeAsMonths(path, security, (i) => days.reduce((sum, volumes) => sum + volumes[i]!, 0))

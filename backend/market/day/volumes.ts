@@ -1,6 +1,8 @@
-import { wobble } from '../models/walk'
-import { deviation } from '../random'
-import type { Security } from '../security'
+import { monthsOn, tradeOn } from '../history/tradedDays'
+import { byName, wobble } from '../models/walk'
+import type { Kind } from '../kinds'
+import { deviation, hashText } from '../random'
+import { isFuture, type Security } from '../security'
 import { ruleOn, tradeRules } from '../time/rules'
 
 /** Up to this turnover of a day, a share's grows in step with its worth. */
@@ -12,8 +14,8 @@ function usualShareVolume({ kind, floating, base }: Security): number {
   return Math.min(inStep, Math.sqrt((inStep * BRISK_TURNOVER) / base))
 }
 
-const usualVolume = (security: Security) =>
-  security.kind.volume < 1 ? usualShareVolume(security) : security.kind.volume
+const usualVolume = (security: Security, { volume }: Kind) =>
+  volume < 1 ? usualShareVolume(security) : volume
 
 /** Some companies are always busier than others of their size. */
 const ownLevelOf = ({ seed }: Security) => Math.exp(deviation(seed, 84) * 0.6)
@@ -29,19 +31,24 @@ export function marketMood(dayIndex: number): number {
   return mood
 }
 
+/** The months of a variety are held and dealt in alike: so the busiest stays the main one. */
+export const seedOfVariety = byName((code) => hashText(/^.[a-z]*/i.exec(code)![0]))
+
 /** Days next to each other are alike. */
 const ownMoodOf = (own: number, dayIndex: number) =>
   Math.exp(0.45 * wobble(own, dayIndex, 8) + 0.15 * deviation(own, dayIndex, 83))
 
 /** What a security trades in a day; a large change excites. */
 export function dayVolume(security: Security, dayIndex: number, change: number): number {
-  const { months, contracts = months } = security.pricing?.() ?? {}
-  if (contracts) return contracts().reduce((sum, one) => sum + dayVolume(one, dayIndex, 0), 0)
-  const { kind, seed: own } = security
+  const contracts =
+    security.pricing && (security.pricing().contracts?.() ?? monthsOn(security, dayIndex))
+  if (contracts) return contracts.reduce((sum, one) => sum + dayVolume(one, dayIndex, 0), 0)
+  const { kind, seed } = tradeOn(security, dayIndex)
   if (!kind.volume) return 0
   const rule = tradeRules[kind.rule]
   const hours = ruleOn(rule, dayIndex).minutes / rule.minutes
-  const typical = usualVolume(security) * hours * ownMoodOf(own, dayIndex)
+  const own = isFuture(security) ? seedOfVariety(security.code) : seed
+  const typical = usualVolume(security, kind) * hours * ownMoodOf(own, dayIndex)
   if (security.pricing) return typical
   const excitement = 1 + (Math.abs(change) * 60) / Math.max(0.5, kind.volatility)
   const wanted = typical * marketMood(dayIndex) * ownLevelOf(security) * excitement

@@ -1,11 +1,11 @@
 import type { IndexTrades } from '../day/indexTrades'
-import { dayVolume } from '../day/volumes'
+import { dayVolume, seedOfVariety } from '../day/volumes'
 import { wobble } from '../models/walk'
-import { deviation, hashText } from '../random'
+import { deviation } from '../random'
 import { isFuture, isIndex, isSettledOnMean, type Security } from '../security'
 import { calendarFor, dateOfIndex, hoursOn } from '../time/rules'
 import { type Closes } from './closes'
-import { listingIndex } from './tradedDays'
+import { dealtOn, listingIndex, monthsOn, tradeOn } from './tradedDays'
 
 /** What a security's past says about its present day; the same all day long. */
 export interface Facts {
@@ -21,9 +21,8 @@ export interface Facts {
 
 const yearLength = 244
 
-/** Some varieties are held far more than others. It is the same for all their months, so the busiest stays the main one. */
-const holdingOf = (code: string) =>
-  Math.exp(0.55 * deviation(hashText(/^.[a-z]*/i.exec(code)![0]), 85))
+/** Some varieties are held far more than others. */
+const holdingOf = (code: string) => Math.exp(0.55 * deviation(seedOfVariety(code), 85))
 
 export function createFacts(
   closes: Closes,
@@ -46,9 +45,9 @@ export function createFacts(
    * an index as if it had held its new months before.
    */
   function settlementBefore(security: Security, dayIndex: number): number {
-    const { month, asOn } = security.pricing?.() ?? {}
     const before = dayIndex - 1
-    const settled = settlementOf(month?.() ?? security, before)
+    const settled = settlementOf(dealtOn(security, dayIndex), before)
+    const asOn = security.pricing?.().asOn
     if (!asOn) return settled
     const asToday = asOn(calendarFor(security).days[dayIndex]!)
     const close = closes.closeOf(security, before)
@@ -57,11 +56,11 @@ export function createFacts(
 
   /** Positions are built up and closed over weeks. */
   function interestOf(security: Security, dayIndex: number): number {
-    const months = isFuture(security) && security.pricing?.().months?.()
+    const months = isFuture(security) && monthsOn(security, dayIndex)
     if (months) return months.reduce((sum, month) => sum + interestOf(month, dayIndex), 0)
-    const { code, kind, seed } = security
+    const { kind, seed } = tradeOn(security, dayIndex)
     const drift = 0.8 * wobble(seed, dayIndex, 23) + 0.25 * wobble(seed, dayIndex, 3)
-    return Math.round(kind.volume * holdingOf(code) * (1.16 + 0.06 * Math.tanh(drift)))
+    return Math.round(kind.volume * holdingOf(security.code) * (1.16 + 0.06 * Math.tanh(drift)))
   }
 
   function volumeOf(security: Security, dayIndex: number): number {
@@ -95,7 +94,7 @@ export function createFacts(
       streak,
       minuteVolume: volume / Math.max(1, minutes),
       lastYear: closes.closeSince(security, newYear, dayIndex),
-      previousInterest: interestOf(security, dayIndex - 1),
+      previousInterest: interestOf(dealtOn(security, dayIndex), dayIndex - 1),
     }
   }
 

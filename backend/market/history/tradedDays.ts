@@ -1,5 +1,5 @@
 import { hash, fraction } from '../random'
-import type { Security } from '../security'
+import type { Security, Trade } from '../security'
 import { dayOfDate } from '../time/calendar'
 import { calendarFor } from '../time/rules'
 
@@ -24,13 +24,25 @@ export function isFree(security: Security, dayIndex: number): boolean {
 }
 
 /** How a security traded on a day: what many deal in today may have been quiet before, and the other way round. */
-export const kindOn = (security: Security, dayIndex: number) =>
-  security.kindOn?.(calendarFor(security).days[dayIndex]!) ?? security.kind
+export const tradeOn = (security: Security, dayIndex: number): Trade =>
+  security.tradeOn?.(calendarFor(security).days[dayIndex]!) ?? security
+
+/** What is dealt in under a security's code on a day: of a main contract, the month that it was. */
+export const dealtOn = (security: Security, dayIndex: number) =>
+  security.pricing?.().month?.(calendarFor(security).days[dayIndex]!) ?? security
+
+/** What a variety's index has held on a day. */
+export const monthsOn = (security: Security, dayIndex: number) =>
+  security.pricing?.().months?.(calendarFor(security).days[dayIndex]!)
 
 /** A security as it was on a day. */
 export function asOn(security: Security, dayIndex: number): Security {
-  const kind = kindOn(security, dayIndex)
-  return kind === security.kind ? security : { ...security, kind }
+  const { kind, seed } = tradeOn(security, dayIndex)
+  if (kind === security.kind && seed === security.seed) return security
+  const then = { ...security }
+  then.kind = kind
+  then.seed = seed
+  return then
 }
 
 export function dayKind(security: Security, dayIndex: number): DayKind {
@@ -41,9 +53,9 @@ export function dayKind(security: Security, dayIndex: number): DayKind {
   if (isShare && hash(own, Math.floor(dayIndex / 5), 71) % 150 === 0) {
     return dayIndex === listingIndex(security) ? 'trades' : 'suspended'
   }
-  const kind = kindOn(security, dayIndex)
+  const { kind, seed } = tradeOn(security, dayIndex)
   if (dayIndex === kind.silentDay) return 'silent'
-  return kind.silence && fraction(own, dayIndex, 72) < kind.silence ? 'silent' : 'trades'
+  return kind.silence && fraction(seed, dayIndex, 72) < kind.silence ? 'silent' : 'trades'
 }
 
 /** The newest day until one that brought a trade. What is never dealt has only its quotes, on each day. */

@@ -3,7 +3,7 @@ import { dateOfDay } from '../time/calendar'
 import { monthOfDate } from '../time/months'
 import { lastDayOfFuture } from './lastDays'
 import { Lever } from './lever'
-import { byName, DAY, YEAR, type Series } from './walk'
+import { byDay, byName, DAY, YEAR, type Series } from './walk'
 
 /** A contract's month, and its part of what the variety trades in a day. */
 interface TradedMonth {
@@ -135,22 +135,42 @@ export function listingOf(letters: string, day: number): Listing {
   return { months: months.filter(isTraded), cycle: cycle.filter(isTraded), main }
 }
 
+/** A month that is not listed yet trades as little as the farthest one that is. */
+const shareIn = ({ months }: Pattern, ahead: number) =>
+  (months.find((month) => month.ahead === ahead) ?? months.at(-1)!).share
+
+/** How much of its trade a contract has, at a month's ends, as in the month beside it: never so much that another becomes the main one. */
+const MOVED_ON = 0.4
+
+/** Tells a contract's part of what its variety trades on a day: traders move on by and by, while that of its month stays. */
+export function createShares(letters: string) {
+  const patternIn = patternsOf(letters)
+  const turnTo = byDay((day) => {
+    const from = countedFrom(letters, day)
+    const fromMiddle = isOnIndex(letters) ? 0 : ((dateOfDay(day) % 100) - 16) / 15
+    const beside = from + Math.sign(fromMiddle)
+    const moved = MOVED_ON * Math.abs(fromMiddle)
+    return { from, beside, moved, now: patternIn(from), next: patternIn(beside) }
+  })
+  return (month: number, day: number) => {
+    const { from, beside, moved, now, next } = turnTo(day)
+    const ofMonth = shareIn(now, month - from)
+    return { ofMonth, ofDay: ofMonth + (shareIn(next, month - beside) - ofMonth) * moved }
+  }
+}
+
 const monthsOn = (letters: string, day: number) =>
   listingFrom(letters, countedFrom(letters, day)).months
 
-function mainOn(letters: string, day: number): number {
+export function mainOn(letters: string, day: number): number {
   const from = countedFrom(letters, day)
   return from + patternsOf(letters)(from).main.ahead
 }
 
 /** Reads once what a minute's trading day says. That begins on the evening before. */
 function byTradingDay<Value>(read: (day: number) => Value) {
-  let held: { day: number; value: Value } | undefined
-  return (minute: number): Value => {
-    const day = Math.floor((minute + 360) / DAY)
-    if (held?.day !== day) held = { day, value: read(day) }
-    return held.value
-  }
+  const readOn = byDay(read)
+  return (minute: number): Value => readOn(Math.floor((minute + 360) / DAY))
 }
 
 export type Variety = ReturnType<typeof createVariety>

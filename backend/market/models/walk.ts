@@ -87,11 +87,24 @@ function createWalk(...traits: ConstructorParameters<typeof Walk>): Series {
 }
 
 /** Makes each thing once, when it is first asked for by its name. */
-export function byName<T>(make: (name: string) => T): (name: string) => T {
-  const made = new Map<string, T>()
+export function byName<T, Name = string>(make: (name: Name) => T): (name: Name) => T {
+  const made = new Map<Name, T>()
   return (name) => {
     if (!made.has(name)) made.set(name, make(name))
     return made.get(name)!
+  }
+}
+
+/** Remembers what the last two days said that were asked for: a day is often compared with the one before. */
+export function byDay<T>(read: (day: number) => T): (day: number) => T {
+  let latest: { day: number; value: T } | undefined
+  let other: typeof latest
+  return (day) => {
+    if (latest?.day === day) return latest.value
+    const found = other?.day === day ? other : { day, value: read(day) }
+    other = latest
+    latest = found
+    return found.value
   }
 }
 

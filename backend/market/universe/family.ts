@@ -23,6 +23,8 @@ export interface Ground extends Models {
   meanOf: (key: string) => Series
   /** The price that its quote shows now. */
   lastOf: (key: string) => number
+  /** What was once in the lists of a family, as it was. */
+  past: (family: Family, member: Member) => Security
 }
 
 /** `dealTime` finds the market time of today's last deal, if there was one. */
@@ -62,10 +64,10 @@ export interface Pricing {
   lever?: Lever
   /** The price of the goods themselves, behind a main contract. */
   spot?: Series
-  /** The month that a main contract is at present. */
-  month?: () => Security
-  /** The months that trade and are held for a variety's index. */
-  months?: () => readonly Security[]
+  /** The month that a main contract is on a day. */
+  month?: (day: number) => Security
+  /** The months that trade and are held for a variety's index on a day. */
+  months?: (day: number) => readonly Security[]
   /** The contracts whose volume and turnover are those of an index of goods. */
   contracts?: () => readonly Security[]
   /** What a variety's index would have been with the months of a day. */
@@ -99,8 +101,8 @@ export interface Member
   pricing?: () => Pricing
   /** Further records of a code that ends in ".T", by their own endings, as far as they differ. */
   companions?: () => Record<string, Partial<Member>>
-  /** The key of the security whose chances it shares: it trades the same amounts. */
-  tradesAs?: string
+  /** The key of the security whose chances it shares, perhaps by the day: it trades the same amounts. */
+  tradesAs?: string | ((day: number) => string)
 }
 
 /** Securities of one make. What a member does not say for itself, its family says. */

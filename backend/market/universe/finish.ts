@@ -56,7 +56,7 @@ export function finish(draft: Draft, index: number, seed: number, today: number)
     type,
     name: draft.name,
     kind: kindOf(draft),
-    kindOn: undefined,
+    tradeOn: undefined,
     base: draft.base,
     seed: own,
     id: draft.id ?? String(1_000_000 + index),

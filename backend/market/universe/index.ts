@@ -1,5 +1,6 @@
+import { byDay } from '../models/walk'
 import { hash, hashText } from '../random'
-import { keyOf, typeCodeOf, type Security } from '../security'
+import { keyOf, typeCodeOf, type Security, type Trade } from '../security'
 import { dateOfDay, dayOfDate } from '../time/calendar'
 import { kindOf, splitCode, type Draft } from './draft'
 import type { Family, Ground, Member } from './family'
@@ -69,6 +70,8 @@ export interface Universe {
   relist: (date: number, changes: Family['changes']) => void
   /** Another object whenever a list has changed: what is worked out from the lists is kept under it. */
   readonly edition: object
+  /** A member that a family lists, or has listed once. */
+  past: (family: Family, member: Member) => Security
   /** What a market's changing family has listed between two days, also what has left the lists since. */
   listedBetween: (market: string, firstDay: number, lastDay: number) => Security[]
   /** The members of a block in their order, family after family. */
@@ -84,6 +87,8 @@ function gathered(list: readonly Security[], members: readonly Security[]): Secu
   const others = list.filter((one) => !own.has(one))
   return [...others.slice(0, first), ...members, ...others.slice(first)]
 }
+
+const keyIn = (family: Family, { code, market = family.market }: Member) => `${code}.${market}`
 
 export function createUniverse(options: UniverseOptions): Universe {
   const { seed } = options
@@ -128,14 +133,25 @@ export function createUniverse(options: UniverseOptions): Universe {
     if (!byTypeCode.get(code)?.push(security)) byTypeCode.set(code, [security])
   }
 
+  const seedOf = (key: string) => hash(seed, hashText(key))
+
   /** Lets a security trade as its family says that it does on its day. */
   function setTrade(security: Security, family: Family, member: Member) {
     const { kind, traits, traitsOn } = draftOf(family, member)
-    security.kindOn = traitsOn && ((day) => kindOf({ kind, traits: traitsOn(day) }))
-    const today = dayOfDate(grounds.get(family)!.date)
-    security.kind = security.kindOn?.(today) ?? kindOf({ kind, traits })
+    const { tradesAs } = member
     security.pricing = pricingOf(member)
-    if (member.tradesAs) security.seed = hash(seed, hashText(member.tradesAs))
+    if (typeof tradesAs === 'string') security.seed = seedOf(tradesAs)
+    if (!traitsOn) {
+      security.kind = kindOf({ kind, traits })
+      security.tradeOn = undefined
+      return
+    }
+    const { seed: own } = security
+    security.tradeOn = byDay((day) => ({
+      kind: kindOf({ kind, traits: traitsOn(day) }),
+      seed: typeof tradesAs === 'function' ? seedOf(tradesAs(day)) : own,
+    }))
+    Object.assign(security, security.tradeOn(dayOfDate(grounds.get(family)!.date)))
   }
 
   function indexFor(name: string): number {
@@ -165,7 +181,7 @@ export function createUniverse(options: UniverseOptions): Universe {
     const before = changing.get(family)!
     const now = new Set<Security>()
     for (const member of members) {
-      const known = byKey.get(`${member.code}.${member.market ?? family.market}`)
+      const known = byKey.get(keyIn(family, member))
       const security = known ?? adopt(family, member)
       if (!known) list(security)
       setTrade(security, family, member)
@@ -280,15 +296,16 @@ export function createUniverse(options: UniverseOptions): Universe {
       groups.clear()
       edition = new Map()
     },
+    past(family, member) {
+      const key = keyIn(family, member)
+      return byKey.get(key) ?? adopt(family, member, indexFor(key))
+    },
     listedBetween(market, firstDay, lastDay) {
       const [family, ground] = [...grounds].find(
         ([one]) => one.membersSince && one.market === market,
       )!
       const members = family.membersSince!({ ...ground, date: dateOfDay(lastDay) }, firstDay)
-      return members.map((member) => {
-        const key = `${member.code}.${market}`
-        return byKey.get(key) ?? adopt(family, member, indexFor(key))
-      })
+      return members.map((member) => universe.past(family, member))
     },
     ofBlock(block) {
       let members: Security[] | undefined

@@ -1,7 +1,7 @@
 import { unescape } from 'node:querystring'
 import { dateIn, text, type Params } from '../../http/call'
 import { unitOf } from '../../market/history/closes'
-import { dayKind, kindOn } from '../../market/history/tradedDays'
+import { dayKind, tradeOn } from '../../market/history/tradedDays'
 import { yearsLeft } from '../../market/models/bonds'
 import type { Security } from '../../market/security'
 import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
@@ -34,7 +34,7 @@ function bondsOn({ market }: QuoteSource, bonds: readonly Security[], dayIndex: 
   const [yesterday, today] = [days[dayIndex - 1]!, days[dayIndex]!]
   // What has no chance of its own deals every minute.
   const dealsOf = (bond: Security) =>
-    dayKind(bond, dayIndex) === 'trades' ? kindOn(bond, dayIndex).deals || 1 : 0
+    dayKind(bond, dayIndex) === 'trades' ? tradeOn(bond, dayIndex).kind.deals || 1 : 0
   return {
     bonds,
     today,

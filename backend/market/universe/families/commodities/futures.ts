@@ -2,8 +2,9 @@ import { SecurityFlag } from '@/dictionaries/identity/specialMarker'
 import { once } from '@/dictionaries/once'
 import { beatsPerMinute } from '../../../day/beats'
 import { kinds, type Kind, type KindName } from '../../../kinds'
-import { listedFrom, listingOf } from '../../../models/futures'
+import { createShares, listedFrom, listingOf, mainOn } from '../../../models/futures'
 import { lastDayOfFuture } from '../../../models/lastDays'
+import { byDay, byName } from '../../../models/walk'
 import { dateOfDay, dayOfDate } from '../../../time/calendar'
 import { monthDigits } from '../../../time/months'
 import { tradeRules } from '../../../time/rules'
@@ -38,9 +39,8 @@ const NEARLY_DEAD = 100
 const FOLLOWED = 1500
 
 /** What trades fewer lots a day than it has moments has a deal in some minutes alone. */
-function tradeOf(lots: number, kind: KindName, isFollowed: boolean): Partial<Kind> {
+function tradeOf(lots: number, minutes: number, isFollowed: boolean): Partial<Kind> {
   const volume = Math.ceil(lots)
-  const { minutes } = tradeRules[kinds[kind].rule]
   const moments = minutes * beatsPerMinute
   if (volume >= (isFollowed ? FOLLOWED : moments)) return { volume: Math.max(volume, moments) }
   const deals = Math.min(Math.sqrt(volume) / 120, volume / minutes)
@@ -54,30 +54,55 @@ function contractsOf(row: string[], ground: Ground): Member[] {
   const category = categoryOf(type)
   const model = once(() => varietyOf(letters, ground))
   const today = dayOfDate(ground.date)
-  const { months, main } = listingOf(letters, today)
+  const { months } = listingOf(letters, today)
   const volume = Number(lots)
-  const traits = (share: number, levels = 5) => ({
-    multiplier: Number(size),
-    ...steppedBy(tick),
-    ...tradeOf(volume * share, kind, haveOptions.has(letters)),
-    levels,
-  })
+  const { minutes } = tradeRules[kinds[kind].rule]
+  const stepped = { multiplier: Number(size), ...steppedBy(tick) }
+  const shareOn = createShares(letters)
+  const traitsOfMonth = byName((share: number) => ({
+    ...stepped,
+    ...tradeOf(volume * share, minutes, haveOptions.has(letters)),
+  }))
+  const busyTraits = byName((lots: number) => ({ ...stepped, volume: lots }))
+  /** Its month decides whether a contract rests between its deals: so an evening trades as the day before it. */
+  function traitsOf(month: number, day: number): Partial<Kind> {
+    const { ofMonth, ofDay } = shareOn(month, day)
+    const usual = traitsOfMonth(ofMonth)
+    if (usual.deals) return usual
+    return busyTraits(Math.max(Math.ceil(volume * ofDay), minutes * beatsPerMinute))
+  }
   const contract = (member: Member) =>
     Object.assign({ market, type, kind, category, marker }, member)
 
-  const mainMonth = monthKey(letters, main.month)
+  const keyOfMonth = byName((month: number) => monthKey(letters, month))
+  const monthOf = (month: number): Member =>
+    contract({
+      code: monthCode(letters, month),
+      name: name + monthDigits(month),
+      traitsOn: (day) => traitsOf(month, day),
+      listed: listedFrom(letters, month),
+      expiry: dateOfDay(lastDayOfFuture(letters, month)),
+      pricing: () => model().variety.contract(month),
+    })
+
+  /** Those that have ended are made for the days on which they were traded; their codes bear the whole year. */
+  const tradedIn = byName((month: number) => {
+    if (months.some((one) => one.month === month)) return ground.find(keyOfMonth(month))!
+    const code = letters + monthDigits(month)
+    return ground.past(futures, { ...monthOf(month), code, tradesAs: keyOfMonth(month) })
+  })
 
   return [
     contract({
       code: continuousCode(letters, '888'),
       name: `${name}主力合约`,
       marker: marker | SecurityFlag.MainContract,
-      traits: traits(main.share),
-      tradesAs: mainMonth,
+      traitsOn: (day) => traitsOf(mainOn(letters, day), day),
+      tradesAs: (day) => keyOfMonth(mainOn(letters, day)),
       pricing: () => ({
         price: model().variety.main,
         spot: model().variety.spot,
-        month: () => ground.find(mainMonth)!,
+        month: (day) => tradedIn(mainOn(letters, day)),
         lever: model().lever,
       }),
     }),
@@ -85,24 +110,15 @@ function contractsOf(row: string[], ground: Ground): Member[] {
       code: continuousCode(letters, '000'),
       name: `${name}指数`,
       // A mean of all contracts knows no smallest change, and moves between their deals.
-      traits: { ...traits(1, 0), tick: 0, deals: 0, silence: 0 },
+      traits: { ...stepped, volume, levels: 0, tick: 0 },
       pricing: () => ({
         price: model().variety.index,
         asOn: model().variety.indexAsOn,
         lever: model().lever,
-        months: once(() => months.map(({ month }) => ground.find(monthKey(letters, month))!)),
+        months: byDay((day) => listingOf(letters, day).months.map(({ month }) => tradedIn(month))),
       }),
     }),
-    ...months.map(({ month, share }) =>
-      contract({
-        code: monthCode(letters, month),
-        name: name + monthDigits(month),
-        traits: traits(share),
-        listed: listedFrom(letters, month),
-        expiry: dateOfDay(lastDayOfFuture(letters, month)),
-        pricing: () => model().variety.contract(month),
-      }),
-    ),
+    ...months.map(({ month }) => monthOf(month)),
   ]
 }
 
