@@ -16,8 +16,8 @@ export function distribution(x: number, density = densityOf(x)): number {
 export interface OptionTerms {
   strike: number
   isCall: boolean
-  /** The minute at which the option ends. */
-  expiry: number
+  /** The minute at which the option ends; what is renewed all the time always has the same years left. */
+  expiry: number | { years: number }
   underlying: Series
   /** A future is its own forward; a fund grows with the interest until then. */
   isOnFuture: boolean
@@ -29,7 +29,10 @@ export interface OptionTerms {
 export function createOption(terms: OptionTerms) {
   const { strike, expiry, underlying, isOnFuture, surface, curve } = terms
   const sign = terms.isCall ? 1 : -1
-  const yearsAt = (minute: number) => Math.max(1, expiry - minute) / YEAR
+  const yearsAt: Series =
+    typeof expiry === 'number'
+      ? (minute) => Math.max(1, expiry - minute) / YEAR
+      : () => expiry.years
 
   // The interest is taken once a day, at its beginning.
   let [day, rate, discount] = [0, 0, 1]

@@ -1,6 +1,6 @@
 import { byDay } from '../models/walk'
 import { hash, hashText } from '../random'
-import { keyOf, typeCodeOf, type Security, type Trade } from '../security'
+import { keyOf, typeCodeOf, type Security } from '../security'
 import { dateOfDay, dayOfDate } from '../time/calendar'
 import { kindOf, splitCode, type Draft } from './draft'
 import type { Family, Ground, Member } from './family'

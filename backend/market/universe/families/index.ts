@@ -70,7 +70,7 @@ export const families: readonly Family[] = [
   ...rateVolatilities,
   commodityVolatilities,
   stockIndices,
-  ...overseasProducts,
+  overseasProducts,
   overseasFunds,
   exchangeOpenFunds,
 ]

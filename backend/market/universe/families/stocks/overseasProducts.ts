@@ -1,7 +1,5 @@
 import { createOption } from '../../../models/options'
 import { DAY, type Series } from '../../../models/walk'
-import { dayOfDate } from '../../../time/calendar'
-import { dateInMonth, monthOfDate } from '../../../time/months'
 import { readRows, splitCode } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
 import { inSteps } from '../../overseas'
@@ -54,7 +52,7 @@ function fund([key = '', type, name = '', usual, follows]: string[], ground: Gro
   return { ...member, pricing }
 }
 
-/** The strike lies `away` from where the underlying stood as the month began. */
+/** The strike lies `away` from the usual price of the underlying. */
 interface Terms {
   on: string
   isCall: boolean
@@ -63,35 +61,50 @@ interface Terms {
 
 const LEAST_PRICE = 0.01
 
-/** What a unit of the underlying is worth to the holder, by the strike. */
-type Payoff = (terms: Terms, strike: number, ground: Ground) => Series
+const WEEK = 7 * DAY
+/** Nobody trades as a Sunday begins: the closes before it tell its price. */
+const FIRST_SUNDAY = 3 * DAY
 
-const monthBegins = (ground: Ground, ahead: number) =>
-  dayOfDate(dateInMonth(monthOfDate(ground.date) + ahead, 1)) * DAY
+/**
+ * A price beside its usual one, which follows it by and by: each week leads to where the price stood as that began. So
+ * strikes are never far away, and no past price depends on when it is asked for.
+ */
+function besideUsual(price: Series): Series {
+  let [from, usual, rise] = [NaN, 0, 0]
+  return (minute) => {
+    if (!(minute >= from && minute < from + WEEK)) {
+      from = minute - ((minute - FIRST_SUNDAY) % WEEK)
+      usual = price(from - WEEK)
+      rise = (price(from) - usual) / WEEK
+    }
+    return price(minute) / (usual + rise * (minute - from))
+  }
+}
 
-const warrant: Payoff = ({ on, isCall }, strike, ground) =>
+/** What a unit of the underlying is worth to the holder, where its usual price is 1. */
+type Payoff = (terms: Terms, underlying: Series, ground: Ground) => Series
+
+const warrant: Payoff = ({ on, isCall, away }, underlying, ground) =>
   createOption({
-    strike,
+    strike: 1 + away,
     isCall,
-    expiry: monthBegins(ground, 7),
-    underlying: ground.priceOf(on),
+    expiry: { years: 0.5 },
+    underlying,
     isOnFuture: false,
     surface: ground.surfaces(on),
     curve: ground.curves.of('USD'),
   }).price
 
 /** Point for point. None is ever called back: at its strike it rests at the least price. */
-const callable: Payoff = ({ on, isCall }, strike, ground) => {
-  const underlying = ground.priceOf(on)
-  return (minute) => (underlying(minute) - strike) * (isCall ? 1 : -1)
-}
+const callable: Payoff =
+  ({ isCall, away }, underlying) =>
+  (minute) =>
+    (underlying(minute) - 1 - away) * (isCall ? 1 : -1)
 
 /** So many make one unit of the underlying that a hundredth of its price comes to `worth`. */
 const pricingOf = (terms: Terms, payoff: Payoff, worth: number, ground: Ground) => () => {
-  const spot = ground.priceOf(terms.on)(monthBegins(ground, 0))
-  const value = payoff(terms, spot * (1 + terms.away), ground)
-  const units = spot / 100 / worth
-  return { price: (minute: number) => Math.max(LEAST_PRICE, value(minute) / units) }
+  const value = payoff(terms, besideUsual(ground.priceOf(terms.on)), ground)
+  return { price: (minute: number) => Math.max(LEAST_PRICE, value(minute) * 100 * worth) }
 }
 
 const underlyings = readRows(`
@@ -146,19 +159,14 @@ const americanWarrants = (ground: Ground) =>
       ),
     }))
 
-const productFunds: Family = {
+export const overseasProducts: Family = {
   market: 'XHKG-M',
   type: 'TR',
   kind: 'hongKong',
   category: 105,
-  members: (ground) => funds.map((row) => fund(row, ground)),
+  members: (ground) => [
+    ...funds.map((row) => fund(row, ground)),
+    ...hongKongContracts(ground),
+    ...americanWarrants(ground),
+  ],
 }
-
-/** Another month gives these products other strikes. */
-const strikeProducts: Family = {
-  ...productFunds,
-  changes: 'byDay',
-  members: (ground) => [...hongKongContracts(ground), ...americanWarrants(ground)],
-}
-
-export const overseasProducts = [productFunds, strikeProducts]
