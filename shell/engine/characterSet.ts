@@ -42,7 +42,7 @@ const chosenNames = () =>
  * second window from a profile below such a folder. One chosen language that was never installed makes all choices void.
  * Otherwise they stay, as programs that help to type Chinese go by them.
  */
-export function characterSet(): NodeJS.ProcessEnv {
+export function characterSet(): Record<string, string> {
   const isRight =
     /utf-?8/i.test(env.LC_ALL || env.LC_CTYPE || env.LANG || '') && chosenNames().every(isInstalled)
   return platform !== 'linux' || isRight ? {} : { LC_ALL: 'C.UTF-8' }

@@ -1,4 +1,5 @@
 import { basename, dirname, join } from 'node:path'
+import { characterSet } from '../engine/characterSet'
 import type { DialogRequest } from '../types'
 import { run, type RunOptions } from './run'
 
@@ -18,7 +19,7 @@ const env = { GDK_BACKEND: 'x11,*', QT_QPA_PLATFORM: 'xcb;wayland' }
 
 /** Both programs answer 1 when the user cancels, and more when they could not ask. */
 async function answerOf(program: string, args: string[], options: RunOptions) {
-  const { code, output } = await run(program, args, { ...options, env })
+  const { code, output } = await run(program, args, { ...options, env: { ...env, ...options.env } })
   if (code > 1) throw new Error(`${program} has failed with ${code}`)
   return lines(output)
 }
@@ -38,7 +39,8 @@ const zenity: Asker = (request, options) => {
       ({ name, extensions }) => `--file-filter=${name} | ${patterns(extensions).join(' ')}`,
     ),
   ]
-  return answerOf('zenity', args, options)
+  // It refuses Chinese titles and names in another character set. `kdialog` takes them, and speaks the chosen language.
+  return answerOf('zenity', args, { ...options, env: characterSet() })
 }
 
 const kdialog: Asker = (request, options) => {
