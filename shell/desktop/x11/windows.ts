@@ -98,10 +98,13 @@ export async function followWindows(
     let takesKeyboard = true
     const hint = (takesItNow = takesKeyboard) => setHints(atoms.WM_HINTS, hintsOf(takesItNow))
     async function isInSight() {
+      const active = await activeWindow()
+      // Whoever types in a program of Wayland does so in no window of this display: nothing tells what is before that.
+      if (!active) return false
       const states = await readNumbers(window, '_NET_WM_STATE')
       const stack = await readNumbers(root, '_NET_CLIENT_LIST_STACKING')
-      const active = stack.indexOf((await activeWindow()) ?? 0)
-      return !states.includes(atoms._NET_WM_STATE_HIDDEN) && stack.indexOf(window) > active
+      const isBefore = stack.indexOf(window) > stack.indexOf(active)
+      return isBefore && !states.includes(atoms._NET_WM_STATE_HIDDEN)
     }
 
     /** Window managers forget them with a hidden window. */
