@@ -10,6 +10,8 @@ const fields = ['last_px', 'preclose_px', 'business_amount', 'business_data_grp'
 const ofState = ({ type, bond }: Security) =>
   type === 'FBR' && ['GZ', 'GK'].includes(bond!().bondClass)
 
+const isOption = ({ call }: Security) => call !== undefined
+
 const isWarrant = ({ type }: Security) => /^RW?\b/.test(type)
 
 /** Some of each type, and the bonds of the state with their further records. */
@@ -62,6 +64,7 @@ it.each([
   ['bonds of the state, when others are watched', 20261224, 20270125, ofState, 200],
   ['futures, when traders have moved on', 20261231, 20270104, isFuture, 600],
   ['warrants, when a month has ended', 20261231, 20270104, isWarrant, 50],
+  ['options, when their underlying has moved', 20261231, 20270104, isOption, 1000],
   ['futures, when a month has ended', 20270115, 20270118, isFuture, 600],
 ])('the past stays as it was: %s', (_what, date, later, includes, least) => {
   const [then, now] = [date, later].map((date) => stoppedMarket({ date, securities: 1 }))

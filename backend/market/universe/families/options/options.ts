@@ -3,9 +3,9 @@ import { listingFrom, listingOf } from '../../../models/futures'
 import { lastDayOfOption } from '../../../models/lastDays'
 import { european, greeks, onForward } from '../../../models/optionFormulas'
 import { createOption } from '../../../models/options'
-import { DAY, type Series } from '../../../models/walk'
+import { byDay, byName, DAY, type Series } from '../../../models/walk'
 import { round } from '../../../round'
-import { dateOfDay, dayOfDate } from '../../../time/calendar'
+import { calendarOf, dateOfDay, dayOfDate } from '../../../time/calendar'
 import { monthDigits, monthOfDate } from '../../../time/months'
 import { readRows, splitCode, steppedBy } from '../../draft'
 import type { Family, Ground, Member, OwnField, Pricing } from '../../family'
@@ -186,6 +186,23 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
   }
 }
 
+/** The mean of the five closes before a day: so nothing that happens on a day changes what it deals. */
+function meansBefore(price: Series) {
+  const { days, indexAt } = calendarOf('china')
+  const closeOf = byName((dayIndex: number) => price(days[dayIndex]! * DAY + 900))
+  return byDay((day) => {
+    const before = indexAt(day - 1)
+    return [0, 1, 2, 3, 4].reduce((sum, ago) => sum + closeOf(before - ago), 0) / 5
+  })
+}
+
+/** With fewer lots a day, a price would not follow its underlying within the minute. */
+const LEAST_LOTS = 2000
+
+/** The lots that are usual on a day: most of them near the price of the underlying, and shortly before the end. */
+const lotsOf = (strikesAway: number, daysLeft: number) =>
+  Math.max(LEAST_LOTS, Math.round(9e4 / Math.max(1, daysLeft / 30) / (1 + strikesAway ** 2 / 3)))
+
 function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
   const [on = '', name, market = '', type = '', ...rest] = row
   const [step = 0, , units = 0, codes] = rest.map(Number)
@@ -199,7 +216,9 @@ function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
     ? commodityGroups(market, variety!, today)
     : indexGroups(market, today)
   const surface = isOnCommodity ? commodityOf(variety!) : (indexOfFund[on] ?? on)
-  const middle = Math.round(ground.priceOf(on)(today * DAY) / step)
+  const price = ground.priceOf(on)
+  const middle = Math.round(price(today * DAY) / step)
+  const usualOn = meansBefore(price)
   const dash = withDashes.includes(market) ? '-' : ''
   const members: Member[] = []
 
@@ -211,6 +230,12 @@ function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
     const delivers = isOnCommodity ? follows : on
     const stem = isOnCommodity ? splitCode(follows).code : type.slice(2) + monthDigits(month)
     const multiplier = Math.round(units * (adjusted ?? 1))
+    const traitsOf = byName((volume: number) => ({
+      rule: kind.rule,
+      ...stepped,
+      multiplier,
+      volume,
+    }))
     for (const isCall of [true, false]) {
       for (const steps of strikeSteps) {
         const strikes = middle + steps
@@ -225,12 +250,7 @@ function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
           type: isSeries ? `MS.${variety}` : type,
           name: `${name}${isCall ? '购' : '沽'}${(written % 12) + 1}月${strike}${mark}`,
           category: codes ? 702 : isOnCommodity ? 703 : 704,
-          traits: {
-            rule: kind.rule,
-            ...stepped,
-            multiplier,
-            volume: 9e4 / Math.max(1, ahead) / (1 + steps ** 2 / 3),
-          },
+          traitsOn: (day) => traitsOf(lotsOf(strikes - usualOn(day) / step, lastDay - day)),
           underlying: on,
           strike,
           call: isCall,
