@@ -30,6 +30,13 @@ it('has no share that pays when none goes ex-rights, and nothing at all on a Sun
   expect(Object.values(data).flatMap(({ datas }) => datas)).toEqual([])
 })
 
+it('names a share that was new on a day the same way ever after', () => {
+  const later = stoppedMarket({ date: 20270111 }).source
+  const { data } = shareCalendar(later)({ DateTime: '20261224' })
+  expect(data.div10!.datas).toHaveLength(1)
+  expect(entriesOn(20261224, 'div10')).toEqual(data.div10!.datas)
+})
+
 it('has interest of bonds alone that pay it then, on working days', () => {
   const { data } = bondCalendar(source)({ pageSize: 9999 })
   expect(new Set(data.map(({ type }) => type))).toEqual(new Set(['付息', '评级', '登记']))

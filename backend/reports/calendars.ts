@@ -2,7 +2,7 @@ import { dateIn, number, type Params } from '../http/call'
 import type { ExRight } from '../market/history/exRights'
 import { dayKind, listingIndex } from '../market/history/tradedDays'
 import { fraction, hash, hashText } from '../market/random'
-import type { Security } from '../market/security'
+import { companyNameOf, type Security } from '../market/security'
 import { calendarOf, dateOfDay, type Region } from '../market/time/calendar'
 import { dayMeant } from '../market/time/clock'
 import { aheadOfBeijing } from '../market/time/timeline'
@@ -90,7 +90,7 @@ export const shareCalendar = (source: QuoteSource) => (params: Params) => {
     const datas = []
     for (const share of shares) {
       const nr = share.region >= 0 && eventOf(share, dayIndex, source)
-      if (nr) datas.push({ date, zqdm: share.code, zqjc: share.name, nr })
+      if (nr) datas.push({ date, zqdm: share.code, zqjc: companyNameOf(share), nr })
       if (datas.length === MOST_ENTRIES) break
     }
     return [key, { datas }] as const
