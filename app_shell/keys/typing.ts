@@ -17,3 +17,12 @@ export const isTextField = (target: EventTarget | null) =>
  */
 export const isForButton = ({ key, target }: KeyboardEvent) =>
   /^(Enter|Tab)$/.test(key) && target instanceof Element && target.matches('button:focus-visible')
+
+/**
+ * A key that had to wait, for what it is meant for. It still tells when it was pressed: two presses that arrive together
+ * would else look like one turn of the wheel.
+ */
+export const pressedAgain = (press: KeyboardEvent) =>
+  Object.defineProperty(new KeyboardEvent(press.type, press), 'timeStamp', {
+    value: press.timeStamp,
+  })

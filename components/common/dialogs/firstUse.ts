@@ -1,5 +1,5 @@
 import { type Component, defineAsyncComponent } from 'vue'
-import { isCombination, isTextField, isTyped } from '@/app_shell/keys/typing'
+import { isCombination, isTextField, isTyped, pressedAgain } from '@/app_shell/keys/typing'
 import { pause } from '@/app_shell/utils/timing'
 
 let loading = 0
@@ -18,7 +18,7 @@ function hold(event: KeyboardEvent) {
 /** A key that a script sends reaches all listeners, but types nothing by itself. */
 function press(event: KeyboardEvent) {
   const target = document.activeElement ?? document.body
-  pressed = new KeyboardEvent('keydown', event)
+  pressed = pressedAgain(event)
   const isLeft = target.dispatchEvent(pressed)
   if (isLeft && isTyped(event) && isTextField(target))
     document.execCommand('insertText', false, event.key)

@@ -174,3 +174,18 @@ it('has the quote page lead on from a code that is still looked up once that has
   await flushPromises()
   expect(heard).toEqual(['page PageDown'])
 })
+
+it('says when each was pressed: the quote page takes what comes at once for one step', async () => {
+  await show('10100')
+  const times: number[] = []
+  page!.addEventListener('keydown', ({ timeStamp }) => times.push(timeStamp))
+  const answer = search()
+  const now = performance.now()
+  for (const value of [now - 200, now - 100]) {
+    const event = new KeyboardEvent('keydown', { key: 'PageDown', bubbles: true })
+    page!.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value }))
+  }
+  answer(share)
+  await flushPromises()
+  expect(times).toEqual([now - 200, now - 100])
+})

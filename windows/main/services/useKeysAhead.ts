@@ -4,7 +4,7 @@ import { PATIENCE } from '@/app_shell/jumps/choices'
 import { nextSecurity } from '@/app_shell/jumps/nextSecurity'
 import { type Jump, newestJump } from '@/app_shell/jumps/order'
 import { type Answers, answerTo, digitWithAlt } from '@/app_shell/keys/commands'
-import { isTextField } from '@/app_shell/keys/typing'
+import { isTextField, pressedAgain } from '@/app_shell/keys/typing'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useListener } from '@/components/common/useListener'
 
@@ -76,7 +76,7 @@ export function useKeysAhead() {
     for (const { key } of keys) {
       // Each is for what the one before has shown.
       await nextTick()
-      document.activeElement?.dispatchEvent(new KeyboardEvent(key.type, key))
+      document.activeElement?.dispatchEvent(pressedAgain(key))
     }
   }
 
