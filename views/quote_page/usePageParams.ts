@@ -30,10 +30,10 @@ export function usePageParams(params: () => PageParams | undefined) {
       const { currentStock } = wanted
       if (!currentStock) return
       const wasShown = isShown(currentStock)
-      // This names the tab. A moment later it would fetch back a user who has gone on to another.
-      if (wasShown && view.isActive) void common.commitStockCodeKey(common.stockCodeKey)
       // Also for the one that is shown: it calls off another that may be on its way.
       void common.updateStockCodeKey(currentStock, { isWanted: () => !wasShown })
+      // That one is there with this, which names the tab. Later it would fetch back a user who has gone on to another.
+      if (wasShown && view.isActive) void common.commitStockCodeKey(common.stockCodeKey)
     },
     { immediate: true },
   )
