@@ -1,4 +1,4 @@
-import { monthsOn, tradeOn } from '../history/tradedDays'
+import { tradeOn } from '../history/tradedDays'
 import { byName, wobble } from '../models/walk'
 import type { Kind } from '../kinds'
 import { deviation, hashText } from '../random'
@@ -38,22 +38,10 @@ export const seedOfVariety = byName((code) => hashText(/^.[a-z]*/i.exec(code)![0
 const ownMoodOf = (own: number, dayIndex: number) =>
   Math.exp(0.45 * wobble(own, dayIndex, 8) + 0.15 * deviation(own, dayIndex, 83))
 
-let summed: { of?: Security; dayIndex?: number; volume: number } = { volume: 0 }
-
-/** A day of many contracts asks twice what they trade. */
-function volumeOfAll(contracts: readonly Security[], of: Security, dayIndex: number): number {
-  if (summed.of !== of || summed.dayIndex !== dayIndex) {
-    const volume = contracts.reduce((sum, one) => sum + dayVolume(one, dayIndex, 0), 0)
-    summed = { of, dayIndex, volume }
-  }
-  return summed.volume
-}
-
 /** What a security trades in a day; a large change excites. */
 export function dayVolume(security: Security, dayIndex: number, change: number): number {
-  const contracts =
-    security.pricing && (security.pricing().contracts?.() ?? monthsOn(security, dayIndex))
-  if (contracts) return volumeOfAll(contracts, security, dayIndex)
+  const contracts = security.pricing?.().contracts?.()
+  if (contracts) return contracts.reduce((sum, one) => sum + dayVolume(one, dayIndex, 0), 0)
   const { kind, seed } = tradeOn(security, dayIndex)
   if (!kind.volume) return 0
   const rule = tradeRules[kind.rule]

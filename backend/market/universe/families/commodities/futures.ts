@@ -54,7 +54,8 @@ function contractsOf(row: string[], ground: Ground): Member[] {
   const category = categoryOf(type)
   const model = once(() => varietyOf(letters, ground))
   const today = dayOfDate(ground.date)
-  const { months } = listingOf(letters, today)
+  const monthsOn = byDay((day) => listingOf(letters, day).months.map(({ month }) => month))
+  const months = monthsOn(today)
   const volume = Number(lots)
   const { minutes } = tradeRules[kinds[kind].rule]
   const stepped = { multiplier: Number(size), ...steppedBy(tick) }
@@ -64,6 +65,8 @@ function contractsOf(row: string[], ground: Ground): Member[] {
     ...tradeOf(volume * share, minutes, haveOptions.has(letters)),
   }))
   const busyTraits = byName((lots: number) => ({ ...stepped, volume: lots }))
+  /** A mean of all contracts knows no smallest change, and moves between their deals. */
+  const traitsOfAll = byName((lots: number) => ({ ...stepped, volume: lots, levels: 0, tick: 0 }))
   /** Its month decides whether a contract rests between its deals: so an evening trades as the day before it. */
   function traitsOf(month: number, day: number): Partial<Kind> {
     const { ofMonth, ofDay } = shareOn(month, day)
@@ -87,7 +90,7 @@ function contractsOf(row: string[], ground: Ground): Member[] {
 
   /** Those that have ended are made for the days on which they were traded; their codes bear the whole year. */
   const tradedIn = byName((month: number) => {
-    if (months.some((one) => one.month === month)) return ground.find(keyOfMonth(month))!
+    if (months.includes(month)) return ground.find(keyOfMonth(month))!
     const code = letters + monthDigits(month)
     return ground.past(futures, { ...monthOf(month), code, tradesAs: keyOfMonth(month) })
   })
@@ -109,16 +112,16 @@ function contractsOf(row: string[], ground: Ground): Member[] {
     contract({
       code: continuousCode(letters, '000'),
       name: `${name}指数`,
-      // A mean of all contracts knows no smallest change, and moves between their deals.
-      traits: { ...stepped, volume, levels: 0, tick: 0 },
+      traitsOn: (day) =>
+        traitsOfAll(monthsOn(day).reduce((sum, month) => sum + traitsOf(month, day).volume!, 0)),
       pricing: () => ({
         price: model().variety.index,
         asOn: model().variety.indexAsOn,
         lever: model().lever,
-        months: byDay((day) => listingOf(letters, day).months.map(({ month }) => tradedIn(month))),
+        months: byDay((day) => monthsOn(day).map(tradedIn)),
       }),
     }),
-    ...months.map(({ month }) => monthOf(month)),
+    ...months.map(monthOf),
   ]
 }
 
