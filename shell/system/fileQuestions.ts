@@ -20,6 +20,9 @@ const DOUBLE_CLICK = 1_000
 export function createFileQuestions(folder: string, findQuestioner: () => Window) {
   const ending = new AbortController()
   const { signal } = ending
+  const end = () => ending.abort()
+  // After a forced sign-out, for one, the process ends without the engine's being ended first.
+  process.once('exit', end)
   /** When each question that is still open was asked last. */
   const asked = new Map<string, number>()
   let former: Promise<unknown> = Promise.resolve()
@@ -59,6 +62,6 @@ export function createFileQuestions(folder: string, findQuestioner: () => Window
       former = answer.catch(() => undefined)
       return answer
     },
-    end: () => ending.abort(),
+    end,
   }
 }
