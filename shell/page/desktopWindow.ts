@@ -77,6 +77,7 @@ export function putOnDesktop(parts: Parts) {
     const turn = ++turns
     const isLate = () => turn !== turns || parts.isDestroyed()
     if (!frame.isVisible()) {
+      await frame.learned()
       if (host !== targetId) await findPlace()
       if (native) {
         const place = inPixels(frame.getBounds(), await screens.pixelRatio(targetId))

@@ -9,7 +9,7 @@ function outwards([start, length]: [number, number], scale: number): [number, nu
 }
 
 /** An engine that gives a window the pixels which its bounds touch, and tells the bounds which those touch. */
-function engineAt(scale: number) {
+function engineAt(scale: number, windowState = 'normal') {
   let across: [number, number]
   let down: [number, number]
   const answers: Record<string, (request: { bounds: Record<string, number> }) => object> = {
@@ -22,7 +22,7 @@ function engineAt(scale: number) {
     'Browser.getWindowBounds'() {
       const [left, width] = outwards(across, 1 / scale)
       const [top, height] = outwards(down, 1 / scale)
-      return { bounds: { left, top, width, height, windowState: 'normal' } }
+      return { bounds: { left, top, width, height, windowState } }
     },
   }
   return (async (name: string, request: never) => answers[name]!(request)) as Send
@@ -44,13 +44,17 @@ it.each([1, 1.25, 1.5, 2])(
   },
 )
 
-it('comes back where the desktop has moved it', async () => {
-  const send = engineAt(1)
+it.each([
+  ['', 'normal'],
+  [', as a busy engine tells', 'minimized'],
+])('comes back where the desktop has moved it%s', async (_, windowState) => {
+  const send = engineAt(1, windowState)
   const frame = createFrame(send, '', { x: 100, y: 100, width: 360, height: 240 }, {})
   const moved = { left: 250, top: 180, width: 360, height: 240, windowState: 'normal' as const }
   await send('Browser.setWindowBounds', { windowId: 1, bounds: moved })
   frame.taken()
-  await expect.poll(frame.getBounds).toEqual({ x: 250, y: 180, width: 360, height: 240 })
+  await frame.learned()
+  expect(frame.getBounds()).toEqual({ x: 250, y: 180, width: 360, height: 240 })
 })
 
 it('brings a maximised window forward without shrinking it', async () => {

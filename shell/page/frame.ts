@@ -40,6 +40,7 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
   let changes = 0
   /** The application has placed the window while it was hidden. Otherwise it comes back where the user left it. */
   let hasNewBounds = false
+  let learning: Promise<void> | undefined
   const windowId = send('Browser.getWindowForTarget', { targetId }).then(
     (answer) => answer.windowId,
   )
@@ -57,11 +58,15 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
   const ask = async () =>
     (await send('Browser.getWindowBounds', { windowId: await windowId })).bounds
 
-  /** Nothing tells of a window that was moved by the desktop's own means: it would come back where it was before. */
+  /**
+   * Nothing tells of a window that was moved by the desktop's own means: it would come back where it was before. A busy
+   * engine answers when the window is hidden already, which it takes for minimised.
+   */
   async function learnPlace() {
     const before = changes
     const { windowState, left: x = 0, top: y = 0 } = await ask()
-    if (windowState !== 'normal' || changes !== before || hasNewBounds) return
+    const isPlace = windowState === 'normal' || windowState === 'minimized'
+    if (!isPlace || changes !== before || hasNewBounds) return
     const found = { ...bounds, x, y }
     if (!isSame(found, bounds)) bounds = found
   }
@@ -118,10 +123,12 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     /** The desktop has taken the window away, and with it whatever state it had. */
     taken() {
       changes += 1
-      if (!hidden) learnPlace().catch(() => undefined)
+      if (!hidden) learning = learnPlace().catch(() => undefined)
       hidden = true
       current = 'normal'
     },
+    /** Before a window that was taken away is shown again, its place must be known. */
+    learned: () => learning,
     /** The desktop has put the window back. The engine hears of it a moment later, and refuses whatever it is told before. */
     async putBack() {
       const before = changes
