@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { DEEP_MATERIAL } from '@/app_shell/functions/functionCodes'
+import { nextSecurity } from '@/app_shell/jumps/nextSecurity'
 import { answerTo } from '@/app_shell/keys/commands'
 import { isCombination, isTextField, isTyped } from '@/app_shell/keys/typing'
 import { debounce } from '@/app_shell/utils/timing'
@@ -11,7 +12,7 @@ import { useListener } from '@/components/common/useListener'
 import type { KeyboardWizardEvent } from '@/contract/topics'
 import { ownWindow } from '../../auxiliary/ownWindow'
 import { closeDialog, openDialog } from '../dialogs/openDialog'
-import { runHotkey } from '../services/hotkeys'
+import { type KeyPress, runHotkey } from '../services/hotkeys'
 import { useTopics } from '../topics/useTopics'
 
 /**
@@ -19,6 +20,14 @@ import { useTopics } from '../topics/useTopics'
  * keyboard until its user pauses.
  */
 const takeKeyboardSoon = debounce(ownWindow.raise, 300)
+
+/** What follows a code may come from where that was typed, before this window has the keyboard back. */
+function followsCode(press: KeyPress) {
+  if (!nextSecurity.isMeant() || isTyped(press) || /^(Enter|Escape)$/.test(press.key)) return false
+  const target = document.activeElement ?? document.body
+  target.dispatchEvent(new KeyboardEvent('keydown', { ...press, bubbles: true, cancelable: true }))
+  return true
+}
 
 export function openKeyboard() {
   useKeyboardStore().addKeyBoardEvent(null)
@@ -72,7 +81,7 @@ export function useAwakeWizard() {
   useTopics({
     'wizard/keybord'(text) {
       const { eventKeyboard } = parseRecord<KeyboardWizardEvent>(text)
-      if (!eventKeyboard) return
+      if (!eventKeyboard || followsCode(eventKeyboard)) return
       // Any other page may have its own use for this key.
       if (answerTo(eventKeyboard, { quotes: true }) && common.selectedTabId !== DEEP_MATERIAL)
         return

@@ -28,6 +28,8 @@ const showMessageBox = vi.fn()
 vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox }))
 
 const { beginJump, comesInFront, goToTab } = await import('@/app_shell/jumps/order')
+const { openFound } = await import('@/app_shell/jumps/jumps')
+const { nextSecurity } = await import('@/app_shell/jumps/nextSecurity')
 const { useCommonStore } = await import('@/app_shell/store/common')
 const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
 const { openDialogs } = await import('../dialogs/openDialog')
@@ -156,6 +158,19 @@ it("leaves the keyboard to an article's window until the code that is typed ther
   forward({ key: 'Enter', keyCode: 13 })
   expect(ownWindow.raise).toHaveBeenCalledOnce()
   await vi.waitFor(() => expect(ownWindow.raise).toHaveBeenCalledTimes(2))
+})
+
+it('takes a key from another page for the security whose code was entered there', async () => {
+  const heard = vi.fn()
+  document.body.addEventListener('keydown', ({ key }) => heard(key))
+  forward({ key: 'F9' })
+  let find!: () => void
+  void openFound(new Promise<undefined>((resolve) => (find = () => resolve(undefined))), vi.fn())
+  for (const key of ['F9', 'PageDown', '6', 'Enter']) forward({ key })
+  find()
+  await nextSecurity.arrived()
+  forward({ key: 'F8' })
+  expect(heard.mock.calls).toEqual([['F9'], ['PageDown']])
 })
 
 it('runs the function keys that no view has handled', () => {
