@@ -43,6 +43,9 @@ const script = `<script>
     return line
   }
 
+  // A picture gets its height later than its line.
+  list.addEventListener('load', () => list.lastElementChild.scrollIntoView(), true)
+
   /** One request after the other: what comes first is what was said before. */
   let kept = askAsUser('${path}', {}).then((messages) => {
     list.prepend(...messages.map(lineOf))

@@ -203,7 +203,7 @@ test('a change that fails says so and keeps what was typed; the alerts stay watc
 
 test('a ticked row preselects its security; "警报" alone opens nothing', async () => {
   await closeManager()
-  await openQuote('CN260037.T.BONDCFES')
+  await openQuote('CN260032.T.BONDCFES')
   await addFromMenu('.bond-screen .panel .right')
   await want('buy_price_down', '50')
   await pictures('bond')

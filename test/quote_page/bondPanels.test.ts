@@ -12,6 +12,8 @@ let stopBackend: () => Promise<unknown>
 let interbank: StockCodeKey[]
 
 const WITHOUT_VALUATIONS = '13800000006'
+/** A benchmark of the state: it deals all the time. */
+const BUSY = 'CN260032.T'
 
 // Bonds come and go with the date, so the market begins on a known one.
 beforeAll(async () => {
@@ -30,13 +32,16 @@ afterAll(async () => {
 
 async function listOf(market: string) {
   await page.waitForFunction((code) => zuf.api.fin.cache.getProductList([code]).length, {}, market)
-  return page.evaluate((code) => zuf.api.fin.cache.getProductList([code]).slice(0, 10), market)
+  const all = await page.evaluate((code) => zuf.api.fin.cache.getProductList([code]), market)
+  return all.sort((a, b) => isBusy(b) - isBusy(a)).slice(0, 10)
 }
 
 const click = (selector: string) => page.locator(selector).click()
 const textOf = (selector: string) =>
   page.evaluate((css) => document.querySelector(css)?.textContent ?? '', selector)
 const calls = (path: string) => terminal.control<LoggedCall[]>('log', { path })
+
+const isBusy = ({ prod_code }: StockCodeKey) => Number(prod_code === BUSY)
 
 /** The figures of the screen by their captions. */
 const figures = (): Promise<Record<string, string>> =>
@@ -78,8 +83,8 @@ it('locks the valuations that the user has no right to, and does not ask for the
   expect(queries).toContain('33592')
   expect(queries).not.toMatch(/33570|33564|55992|55990/)
 
-  await terminal.control('price', { code: `${interbank[0]!.prod_code}.BONDCFES`, price: '100.25' })
-  await expect.poll(figures).toMatchObject({ 净价: '100.2500', 最高净价: '100.2500' })
+  await terminal.control('price', { code: `${interbank[0]!.prod_code}.BONDCFES`, price: '110.25' })
+  await expect.poll(figures).toMatchObject({ 净价: '110.2500', 最高净价: '110.2500' })
 
   // The code of a bond's quotes leads to the same bond.
   const { 净价, 到期日期 } = await figures()

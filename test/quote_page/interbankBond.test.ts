@@ -10,7 +10,7 @@ let page: Page
 
 // Bonds come and go with the date, so the market begins on a known one.
 const FRIDAY = 20261225
-const [BUSY, BID_ONLY, UNTRADED] = ['CN260037.T', 'CN112601646.T', 'CN260024.T']
+const [BUSY, BID_ONLY, UNTRADED] = ['CN260032.T', 'CN112601646.T', 'CN260037.T']
 
 async function start(home?: string) {
   terminal = await startTerminal({ home, backend })
