@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { useQuotesStore } from '@/app_shell/store/quotes'
@@ -24,7 +25,10 @@ function start(options: ScreenOptions<StockCodeKey> = {}) {
   return { ...screen, press }
 }
 
-const opened = () => publish.mock.calls.map(([, { code }]) => code as string)
+async function opened() {
+  await flushPromises()
+  return publish.mock.calls.map(([, { code }]) => code as string)
+}
 
 beforeEach(() => {
   vi.clearAllMocks()
@@ -40,7 +44,7 @@ it('has one focus mark, which follows the keyboard', () => {
   expect(start().panel('left')).not.toHaveProperty('selected')
 })
 
-it('keeps its security through a record without a code, and drops it for a row that has none', () => {
+it('keeps its security through a record without a code, and drops it for a row that has none', async () => {
   const { select, selectedStock, press } = start()
   select(share)
   select({ ...share })
@@ -48,7 +52,7 @@ it('keeps its security through a record without a code, and drops it for a row t
   expect(selectedStock.value).toBe(share)
   select(undefined)
   press('F1')
-  expect([opened(), track.mock.calls]).toEqual([[], []])
+  expect([await opened(), track.mock.calls]).toEqual([[], []])
 })
 
 it.each<[string, ScreenOptions<StockCodeKey>, string, string[], number]>([
@@ -56,23 +60,23 @@ it.each<[string, ScreenOptions<StockCodeKey>, string, string[], number]>([
   ['a key that it does without', { without: ['distribution'] }, 'F2', [], 1],
   ['a security that takes no keys', { ignoresKeys: () => true }, 'F1', [], 0],
   ['Ctrl+M before any list was shown', {}, 'm', [], 1],
-])('answers %s', (_, options, key, views, reports) => {
+])('answers %s', async (_, options, key, views, reports) => {
   const { select, press } = start(options)
   select(share, list)
   press(key)
-  expect(opened()).toEqual(views)
+  expect(await opened()).toEqual(views)
   expect(track).toHaveBeenCalledTimes(reports)
 })
 
 it.each([
   [false, earlier],
   [true, { marketData: list, quoteBoardSelectedStock: share }],
-])('shows several securities, of its own list: %s', (comparesOwnList, expected) => {
+])('shows several securities, of its own list: %s', async (comparesOwnList, expected) => {
   useQuotesStore().setMultipleSharesData(earlier)
   const { select, press } = start({ comparesOwnList })
   select(share, list)
   press('m')
-  expect(opened()).toEqual(['10105'])
+  expect(await opened()).toEqual(['10105'])
   expect(useQuotesStore().multipleSharesData).toEqual(expected)
 })
 
