@@ -8,16 +8,16 @@ vi.mock('@/app_shell/zuf', () => ({
 }))
 const ownWindow = { raise: vi.fn() }
 vi.mock('../../auxiliary/ownWindow', () => ({ ownWindow }))
-const { goToTab, newestJump } = await import('@/app_shell/jumps/order')
+const { beginArticle, goToTab } = await import('@/app_shell/jumps/order')
 const { usePageTopics } = await import('./usePageTopics')
 
-it('stays behind an article, unless its user has gone on here before that came', () => {
+it('stays behind articles, also two in a row, unless its user has gone on here before they came', () => {
   effectScope().run(usePageTopics)
   const [, hear] = platform.subscribe.mock.calls.find(([topic]) => topic === 'newWindow/raised')!
-  const article = { jump: newestJump() }
-  hear(article)
+  const articles = [{ jump: beginArticle() }, { jump: beginArticle() }]
+  articles.forEach(hear)
   expect(ownWindow.raise).not.toHaveBeenCalled()
   goToTab()
-  hear(article)
+  articles.forEach(hear)
   expect(ownWindow.raise).toHaveBeenCalledOnce()
 })

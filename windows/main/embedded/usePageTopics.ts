@@ -1,7 +1,7 @@
 import { fromJsonText } from '@/contract/kinds'
 import { getSubscribeSnapshot, type PageSnapshot } from '@/app_shell/embedded/homeQuotes'
 import { marketQuoteEventToHomePage, quoteEventToHomePage } from '@/app_shell/embedded/pages'
-import { newestJump } from '@/app_shell/jumps/order'
+import { isArticlePast } from '@/app_shell/jumps/order'
 import { createRelay } from '@/app_shell/embedded/relay'
 import { zuf } from '@/app_shell/zuf'
 import { ownWindow } from '../../auxiliary/ownWindow'
@@ -30,7 +30,7 @@ export function usePageTopics() {
       void ownWindow.raise()
     },
     // What its user has asked for since stays in front.
-    'newWindow/raised': ({ jump }) => jump < newestJump() && ownWindow.raise(),
+    'newWindow/raised': ({ jump }) => isArticlePast(jump) && ownWindow.raise(),
     'im/copy': ({ type, data }) => zuf.api.tool.copyToClipboard(type, data),
     homePageOperateSubscribe: (stocks) =>
       relayStocks(stocks.map(({ ProdCode, MarketCode }) => `${ProdCode}.${MarketCode}`)),
