@@ -44,7 +44,11 @@ it('signs in with the password when the server has ended the shared sign-in', as
     tokenExpiresAt: Date.now() + 3_600_000,
     status: 200,
     code: 200,
-    data: { access_token: 'ended', refresh_token: 'ended', userInfo: { loginName: '13800000001' } },
+    data: {
+      access_token: 'ended',
+      refresh_token: 'ended',
+      userInfo: { userId: '2000001', loginName: '13800000001' },
+    },
   }
   mkdirSync(join(terminal.home, '.config'), { recursive: true })
   writeFileSync(join(terminal.home, '.config/zive_shared_state.json'), JSON.stringify([entry]))

@@ -1,4 +1,5 @@
 import type { lookup } from 'node:dns'
+import { execFileSync } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync } from 'node:fs'
 import { mkdtemp, rm, writeFile } from 'node:fs/promises'
@@ -130,9 +131,16 @@ describe('the forms', () => {
     await press('登 录')
     await seen('连接服务器失败，请检查网络')
 
-    await answerOddly('zd/login', { status: 200, data: { userInfo: {}, access_token: null } }, '1')
-    await press('登 录')
-    await seen('服务器无法处理请求')
+    const tokens = { access_token: 'a', refresh_token: 'b' }
+    const user = { userId: '2000002', loginName: mobile(2) }
+    for (const data of [
+      { userInfo: user, ...tokens, access_token: null },
+      { userInfo: { ...user, userId: undefined }, ...tokens },
+    ]) {
+      await answerOddly('zd/login', { status: 200, data }, '1')
+      await press('登 录')
+      await seen('服务器无法处理请求')
+    }
 
     await tick('同意')
     await press('登 录')
@@ -225,7 +233,16 @@ const everythingIsHere = ((
   found: (...answer: unknown[]) => void,
 ) => found(null, [{ address: '127.0.0.1', family: 4 }])) as typeof lookup
 
-it('is signed out after it was closed, also where its page was too busy for that', async () => {
+/** As when the user logs out of the desktop. */
+function killEngine({ process: { pid } }: Terminal) {
+  const engine = execFileSync('pgrep', ['-P', String(pid), '-f', 'remote-debugging-pipe'])
+  process.kill(Number(engine), 'SIGKILL')
+}
+
+it.each([
+  ['it was closed while its page was too busy for that', (ending: Terminal) => ending.stop()],
+  ['its engine has gone first', killEngine],
+])('is signed out after %s', async (_, end) => {
   const terminal = await startTerminal()
   const main = await terminal.signIn()
   await main.waitForSelector('[role=tabpanel]', { visible: true })
@@ -237,7 +254,9 @@ it('is signed out after it was closed, also where its page was too busy for that
       for (const end = performance.now() + 5_000; performance.now() < end;);
     })
   })
-  await terminal.stop()
+  const ended = once(terminal.process, 'exit')
+  await end(terminal)
+  expect(await ended).toEqual([0, null])
   expect(existsSync(shared)).toBe(false)
 })
 

@@ -89,7 +89,8 @@ test('a market that the user has no right to is asked for once, until somebody s
   vi.resetModules()
   const { cache: fresh } = await import('./cache')
   const { adopt } = await import('../user/heldSession')
-  const signIn = () => adopt({ access_token: 'a', refresh_token: 'r', userInfo: {} } as LoginResult)
+  const tokens = { access_token: 'a', refresh_token: 'r' }
+  const signIn = () => adopt({ ...tokens, userInfo: { userId: '7' } } as LoginResult)
   const tablesOf = async () =>
     Object.assign({}, ...(await patiently(Promise.all(await fresh.initCacheDetail()))))
 

@@ -19,8 +19,12 @@ const isFilled = (value: unknown) => typeof value === 'string' && value !== ''
 export const isRenewal = (sent: unknown): sent is Renewal =>
   isRecord(sent) && isFilled(sent.access_token) && isFilled(sent.refresh_token)
 
+/** A user's records and settings lie under the number, so that those of users without one would be everybody's. */
+const isUser = (sent: unknown) =>
+  isRecord(sent) && (isFilled(sent.userId) || typeof sent.userId === 'number')
+
 export const isSignIn = (sent: unknown): sent is LoginResult =>
-  isRenewal(sent) && isRecord((sent as Partial<LoginResult>).userInfo)
+  isRenewal(sent) && isUser((sent as Partial<LoginResult>).userInfo)
 
 /** Takes a sign-in over. Pages of our own servers read its token as a parameter. */
 export function adopt(next: LoginResult | undefined) {
