@@ -5,7 +5,7 @@ import { announceEnd, releaseUserData } from './instance'
 import { closeLog } from './logger'
 import { destroyAll, findWindow, mainWindowId } from './windows/state'
 
-/** Long enough for the last lines of the log. */
+/** Long enough for small files and the last lines of the log. */
 const CLOSING_TIME = 500
 
 /** What a page may take to save, and the engine to end. A system that shuts down waits about twice as long. */
@@ -29,10 +29,16 @@ function startNext(words: string[]) {
   else spawn(process.execPath, words, { detached: true, stdio: 'ignore' }).unref()
 }
 
-/** Ends this process; what the log still holds is written first. */
+/** What is done last, whatever ends this process. */
+const lastActs: (() => Promise<unknown>)[] = []
+
+export const beforeEnd = (act: () => Promise<unknown>) => void lastActs.push(act)
+
+/** Ends this process, and waits for its last acts first. */
 export async function endProcess(): Promise<never> {
   const patience = new Promise((resolve) => setTimeout(resolve, CLOSING_TIME))
-  await Promise.race([closeLog(), patience])
+  const acts = [closeLog, ...lastActs].map((act) => act())
+  await Promise.race([Promise.allSettled(acts), patience])
   releaseUserData()
   if (next) startNext(next)
   process.exit(0)

@@ -2,7 +2,7 @@ import { execFile } from 'node:child_process'
 import { promisify } from 'node:util'
 import { desktop } from '../../runtime/desktop'
 import { announceEnd } from '../../runtime/instance'
-import { endProcess, isRelaunching } from '../../runtime/process'
+import { beforeEnd, endProcess, isRelaunching } from '../../runtime/process'
 import { storage } from '../../runtime/storage'
 import { emit } from '../../runtime/windows/handle'
 import { settings } from '../../settings'
@@ -15,22 +15,17 @@ const DEFAULT_PORT = 58890
 /** The longest that leaving waits for pages to save what they hold in memory, and for a list of processes. */
 const PATIENCE = 1_000
 
-/** A busy page may be gone before it has signed out: the next start would find its user signed in. */
-void desktop().then((shell) =>
-  shell.on('will-quit', () => {
-    if (!isRelaunching()) void user.beforeQuitWithoutLogout().catch(() => undefined)
-  }),
-)
+/** A page may be gone before it has signed out, as with its desktop: the next start would find its user signed in. */
+beforeEnd(async () => {
+  if (!isRelaunching()) await user.beforeQuitWithoutLogout()
+})
 
 export async function exitApp() {
   announceEnd()
   const shell = await desktop()
   const saving = Promise.all(shell.windows().flatMap((window) => emit(window, 'close')))
   await Promise.race([saving, new Promise((resolve) => setTimeout(resolve, PATIENCE))])
-  if (process.platform !== 'win32') {
-    await user.beforeQuitWithoutLogout().catch(() => undefined)
-    await endAddIn()
-  }
+  if (process.platform !== 'win32') await endAddIn()
   return endProcess()
 }
 
