@@ -60,7 +60,7 @@ export async function createShell(
     },
     hasWindows: () => windows.size > 0,
     async endEngine() {
-      questions.end()
+      questions.cancel()
       connection.send('Browser.close').catch(() => undefined)
       const timer = setTimeout(engine.kill, ENDING_TIME)
       await engine.ended
@@ -165,6 +165,7 @@ export async function createShell(
       screens,
       host,
       answerOwn,
+      cancelQuestions: questions.cancel,
       onGuest: (guest) => guestHandlers.forEach((handler) => handler(guest)),
     })
     windows.set(target.id, window)

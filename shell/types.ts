@@ -28,7 +28,8 @@ export interface ShellWindow extends ShellPage {
   focus(): void
   /**
    * Brings the window into sight, also from the task bar. The keyboard stays where it is. Where the desktop knows no
-   * such thing, the window stays as well, unless it may take the keyboard then.
+   * such thing, the window stays as well, unless it may take the keyboard then. An open question for a file, which would
+   * stay before it, is cancelled for a window that may.
    */
   moveTop(options?: { mayTakeKeyboard?: boolean }): Promise<void>
   maximize(): void
@@ -174,8 +175,12 @@ export type ShellEvent = 'window-all-closed' | 'before-quit' | 'will-quit' | 'qu
 
 export type DialogRequest = DialogOptions & { type: 'open' | 'save' }
 
-/** Answers the paths that the user chooses, none when it is cancelled. */
-export type FileAsker = (request: DialogRequest, owner: ShellWindow) => Promise<string[]>
+/** Answers the paths that the user chooses, none when it is cancelled, as the signal does. */
+export type FileAsker = (
+  request: DialogRequest,
+  owner: ShellWindow,
+  signal: AbortSignal,
+) => Promise<string[]>
 
 export interface Shell {
   readonly name: string

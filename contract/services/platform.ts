@@ -62,7 +62,8 @@ export interface WindowHandle {
   focus(): Promise<void>
   /**
    * Raises the window above the others, also from the task bar. The keyboard stays where it is. Where the desktop knows
-   * no such thing, the window stays as well, unless it may take the keyboard then.
+   * no such thing, the window stays as well, unless it may take the keyboard then. An open question for a file, which
+   * would stay before it, is cancelled for a window that may.
    */
   moveTop(options?: { mayTakeKeyboard?: boolean }): Promise<void>
   isVisible(): Promise<boolean>

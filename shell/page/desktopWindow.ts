@@ -18,6 +18,8 @@ export interface DesktopSetup {
   native?: NativeWindow
   /** The window that this one belongs to. */
   owner?: NativeWindow
+  /** Cancels all questions for files. */
+  cancelQuestions(): void
 }
 
 interface Parts extends DesktopSetup {
@@ -121,6 +123,7 @@ export function putOnDesktop(parts: Parts) {
     workArea: () => screens.around(targetId),
     setAlwaysOnTop: (flag: boolean) => native?.setOnTop(flag),
     async moveTop({ mayTakeKeyboard = false } = {}) {
+      if (mayTakeKeyboard) parts.cancelQuestions()
       if (native) return native.moveTop()
       if (!mayTakeKeyboard) return
       await show()

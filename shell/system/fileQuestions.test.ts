@@ -32,7 +32,7 @@ it('asks for a second file after the first, also by the same name, and for one a
   await vi.waitFor(() => expect(names()).toEqual(['/home/a.xlsx', '/b.xlsx', '/a.xlsx']))
 
   const late = ask('c.xlsx')
-  questions.end()
+  questions.cancel()
   shown[2]!.answer(['/a2'])
   expect([await namesake, await late, shown.length]).toEqual([['/a2'], [], 3])
 })

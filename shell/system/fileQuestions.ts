@@ -18,11 +18,14 @@ const DOUBLE_CLICK = 1_000
  * the application.
  */
 export function createFileQuestions(folder: string, findQuestioner: () => Window) {
-  const ending = new AbortController()
-  const { signal } = ending
-  const end = () => ending.abort()
+  let open = new AbortController()
+  /** Cancels what has been asked so far. */
+  function cancel() {
+    open.abort()
+    open = new AbortController()
+  }
   // After a forced sign-out, for one, the process ends without the engine's being ended first.
-  process.once('exit', end)
+  process.once('exit', cancel)
   /** When each question that is still open was asked last. */
   const asked = new Map<string, number>()
   let former: Promise<unknown> = Promise.resolve()
@@ -36,7 +39,7 @@ export function createFileQuestions(folder: string, findQuestioner: () => Window
     if (path) latest = properties?.includes('openDirectory') ? path : dirname(path)
   }
 
-  async function put(request: DialogRequest) {
+  async function put(request: DialogRequest, signal: AbortSignal) {
     if (signal.aborted) return []
     const window = findQuestioner()
     const onStart = (pid: number) => void window.native?.ownThatOf(pid)
@@ -45,7 +48,8 @@ export function createFileQuestions(folder: string, findQuestioner: () => Window
     const defaultPath = resolve(start, request.defaultPath ?? '')
     const question = { ...request, defaultPath, title: request.title || titleOf(request) }
     const paths =
-      (await askForPaths(question, { signal, onStart })) ?? (await askInWindow(question, window))
+      (await askForPaths(question, { signal, onStart })) ??
+      (await askInWindow(question, window, signal))
     remember(request, paths)
     return paths
   }
@@ -58,10 +62,11 @@ export function createFileQuestions(folder: string, findQuestioner: () => Window
       const now = performance.now()
       if (now - (asked.get(text) ?? -Infinity) < DOUBLE_CLICK) return []
       asked.set(text, now)
-      const answer = former.then(() => put(request)).finally(() => asked.delete(text))
+      const { signal } = open
+      const answer = former.then(() => put(request, signal)).finally(() => asked.delete(text))
       former = answer.catch(() => undefined)
       return answer
     },
-    end,
+    cancel,
   }
 }

@@ -290,10 +290,14 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
 
     await page.evaluate(async () => (await zuf.api.platform.getWindowById(zuf.id))?.minimize())
     await expect.poll(first).toMatchObject({ isShown: false })
+    const answer = page.evaluate(() => zuf.api.platform.showDialog({ type: 'save' }))
+    await expect.poll(desktop.question).toBeTruthy()
     await terminal.control('signout', { loginName: '13800000001' })
     await expect.poll(first).toMatchObject({ isShown: true })
     expect(await terminal.text(page)).toContain('当前用户已在其他设备登录')
-    expect(await desktop.typedInto()).toBe(id)
+    // An open question would keep the keyboard, and stay before the reason.
+    expect(await answer).toMatchObject({ canceled: true })
+    await expect.poll(desktop.typedInto).toBe(id)
     await desktop.use('windowactivate', '--sync', (await first()).id)
     await page.waitForFunction(() => document.hasFocus())
   })

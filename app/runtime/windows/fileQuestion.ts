@@ -33,7 +33,11 @@ const commonFolders = () =>
     { name: '计算机', path: '/' },
   ].filter(({ path }) => existsSync(path))
 
-const ask: FileAsker = async ({ type, title = '', defaultPath = home, ...request }, owner) => {
+const ask: FileAsker = async (
+  { type, title = '', defaultPath = home, ...request },
+  owner,
+  signal,
+) => {
   const window = await (await desktop()).createWindow({ ...look, title, parent: owner.id })
   await connectWindow(window)
   const question: FileQuestion = {
@@ -54,6 +58,8 @@ const ask: FileAsker = async ({ type, title = '', defaultPath = home, ...request
       unBind('files/chosen', slot)
       resolve([])
     })
+    if (signal.aborted) window.destroy()
+    else signal.addEventListener('abort', window.destroy)
   })
 }
 
