@@ -10,6 +10,8 @@ const managers = [
   ['kwin_x11', 'command -v kwin_x11'],
 ] as const
 
+const whole = { x: 0, y: 0, width: 1600, height: 900 }
+
 const canRun = (trial: string) =>
   process.platform === 'linux' && spawnSync(trial, { shell: true }).status === 0
 
@@ -44,7 +46,6 @@ for (const [manager, trial] of managers)
       await terminal.signIn()
       // Until it has loaded, the window takes no clicks.
       await page.waitForFunction(() => document.body.innerText.includes('贵州茅台'))
-      const whole = { x: 0, y: 0, width: 1600, height: 900 }
       await expect.poll(desktop.first).toMatchObject(whole)
       await page.locator('header [title="最小化"]').click()
       await expect.poll(async () => (await desktop.first()).states).toContain('HIDDEN')
@@ -101,6 +102,16 @@ for (const [manager, trial] of managers)
         await desktop.use('key', 'Escape')
         expect(await answer).toMatchObject({ canceled: true })
       }
+    })
+
+    it('keeps its own title bar alone, also when the engine changes its mind about it', async () => {
+      const { id } = await desktop.first()
+      const told = await desktop.follow(id, '_MOTIF_WM_HINTS')
+      await desktop.write(id, '_MOTIF_WM_HINTS', [2, 0, 1, 0, 0])
+      // How it was, how the engine wants it, and how it stays.
+      await expect.poll(() => told().trim().split('\n')).toHaveLength(3)
+      expect(told().trim()).toMatch(/= 0x2, 0x0, 0x0, 0x0, 0x0$/)
+      await expect.poll(desktop.first).toMatchObject(whole)
     })
 
     it('comes forward to tell what has happened, and leaves the keyboard to another program', async () => {

@@ -95,6 +95,9 @@ export async function startDesktop(name: keyof typeof managers = 'openbox') {
     watch,
     /** Answers what a property of a window has been from now on: the spy begins with what it is. */
     follow: (id: string, property: string) => watch('xprop', '-spy', '-id', id, property),
+    /** Writes a property of a window, as another program might. */
+    write: (id: string, property: string, numbers: number[]) =>
+      run('xprop', '-id', id, '-f', property, '32c', '-set', property, numbers.join()),
     /** All that the screen shows now. */
     look: () => readScreen(join(memory, 'Xvfb_screen0')),
     /** The mouse and the keyboard. */

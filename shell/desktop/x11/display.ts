@@ -1,8 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import x11, { type Display, type Reply } from 'x11'
-
-/** Asks for news of a window's properties. */
-export const PROPERTY_CHANGES = 0x00400000
+import { createKeeping, PROPERTY_CHANGES } from './keeping'
 
 const LONGEST_PROPERTY = 4096
 
@@ -71,6 +69,7 @@ export async function openDisplay() {
     keycodes: { first: display.min_keycode, count: display.max_keycode - display.min_keycode + 1 },
     atom,
     readNumbers,
+    ...createKeeping(client),
     /** None when the window has gone. */
     childrenOf: (window: number) =>
       ask<{ children: number[] }>((reply) => client.QueryTree(window, reply)).then(

@@ -1,6 +1,5 @@
 import type { WindowManager } from '../types'
 import { ask, openDisplay } from './display'
-import { createIcons } from './icons'
 import { createKeys } from './keys'
 import { followWindows } from './windows'
 
@@ -15,10 +14,8 @@ export async function openWindowManager(pid: number): Promise<WindowManager> {
     close()
     throw new Error('the display has no window manager')
   }
-  const { follow, setIcon } = await createIcons(display)
   return {
-    ...(await followWindows(display, pid, follow)),
-    setIcon,
+    ...(await followWindows(display, pid)),
     async heldPointer() {
       const pointer = await ask<{ rootX: number; rootY: number; keyMask: number }>((reply) =>
         client.QueryPointer(root, reply),

@@ -15,6 +15,7 @@ const hintsOf = (takesKeyboard: boolean) => [3, +takesKeyboard, 1, 0, 0, 0, 0, 0
 const RISING_TIME = 1_000
 
 const atomNames = [
+  'CARDINAL',
   'STRING',
   'WM_CLASS',
   'WINDOW',
@@ -22,6 +23,7 @@ const atomNames = [
   'WM_TRANSIENT_FOR',
   '_NET_ACTIVE_WINDOW',
   '_NET_CLIENT_LIST',
+  '_NET_WM_ICON',
   '_MOTIF_WM_HINTS',
   '_NET_WM_STATE',
   '_NET_WM_STATE_ABOVE',
@@ -31,12 +33,8 @@ const atomNames = [
   '_NET_WM_STATE_MAXIMIZED_VERT',
 ] as const
 
-/** Takes charge of the windows of a process, one after another. `onWindow` hears of each. */
-export async function followWindows(
-  display: OpenDisplay,
-  pid: number,
-  onWindow: (window: number) => void,
-) {
+/** Takes charge of the windows of a process, one after another. */
+export async function followWindows(display: OpenDisplay, pid: number) {
   const { client, root, readNumbers, childrenOf, ownerOf } = display
   const hiding = await createHiding(display)
   const cage = await createCage(display, hiding.hide)
@@ -51,6 +49,11 @@ export async function followWindows(
   /** The engine, as the display knows it: any of its windows tells. */
   let owner: number | undefined
   let captive: Promise<number> | undefined
+  let icon: number[] | undefined
+
+  /** The engine gives each window a picture of 16 pixels, anew with every page, and task bars show that enlarged. */
+  const putIcon = (window: number) =>
+    icon && display.keep(window, atoms._NET_WM_ICON, atoms.CARDINAL, icon)
 
   /** The windows of all programs, the youngest last. Where nobody lists them, each is found in its frame. */
   async function allWindows() {
@@ -93,10 +96,9 @@ export async function followWindows(
     client.ChangeProperty(0, window, atoms.WM_TRANSIENT_FOR, atoms.WINDOW, 32, [owner])
 
   function takeCharge(window: number): NativeWindow {
-    const setHints = (kind: number, hints: number[]) =>
-      client.ChangeProperty(0, window, kind, kind, 32, hints)
+    const keepHints = (kind: number, hints: number[]) => display.keep(window, kind, kind, hints)
     let takesKeyboard = true
-    const hint = (takesItNow = takesKeyboard) => setHints(atoms.WM_HINTS, hintsOf(takesItNow))
+    const hint = (takesItNow = takesKeyboard) => keepHints(atoms.WM_HINTS, hintsOf(takesItNow))
     async function isInSight() {
       const active = await activeWindow()
       // Whoever types in a program of Wayland does so in no window of this display: nothing tells what is before that.
@@ -118,10 +120,10 @@ export async function followWindows(
     seen.add(window)
     owner = ownerOf(window)
     client.ChangeProperty(0, window, atoms.WM_CLASS, atoms.STRING, 8, CLASS)
-    onWindow(window)
+    putIcon(window)
     return {
       id: window,
-      setFrame: (flag) => setHints(atoms._MOTIF_WM_HINTS, decorations(flag)),
+      setFrame: (flag) => keepHints(atoms._MOTIF_WM_HINTS, decorations(flag)),
       refuseFocus() {
         takesKeyboard = false
         hint()
@@ -157,6 +159,10 @@ export async function followWindows(
   }
 
   return {
+    setIcon(next: number[]) {
+      icon = next
+      for (const window of seen) putIcon(window)
+    },
     expect(isHidden: boolean) {
       cage.giveUp()
       const isNew = (window: number) => !seen.has(window) && ownerOf(window) === owner
