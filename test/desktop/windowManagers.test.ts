@@ -115,6 +115,7 @@ for (const [manager, trial] of managers)
     })
 
     it('comes forward to tell what has happened, and leaves the keyboard to another program', async () => {
+      await desktop.use('set_num_desktops', 2, 'set_desktop', 1)
       const heard = await desktop.watch('xev', '-event', 'keyboard')
       const editor = (await desktop.windows()).at(-1)!.id
       await desktop.use('windowactivate', '--sync', editor)
@@ -123,6 +124,7 @@ for (const [manager, trial] of managers)
       await terminal.control('signout', { loginName: '13800000001' })
       await expect.poll(async () => (await desktop.first()).states).not.toContain('HIDDEN')
       await expect.poll(desktop.top).toBe((await desktop.first()).id)
+      expect(Number(await desktop.use('get_desktop'))).toBe(1)
       await desktop.use('key', 'a')
       await expect.poll(heard).toContain('keysym 0x61, a')
     })

@@ -14,6 +14,9 @@ const hintsOf = (takesKeyboard: boolean) => [3, +takesKeyboard, 1, 0, 0, 0, 0, 0
 /** The longest that a window manager may take to bring a window forward, which gets no keyboard meanwhile. */
 const RISING_TIME = 1_000
 
+/** What stands for the number of a desktop where a window is on each of them. */
+const EVERY_DESKTOP = 0xffffffff
+
 const atomNames = [
   'CARDINAL',
   'STRING',
@@ -23,6 +26,7 @@ const atomNames = [
   'WM_TRANSIENT_FOR',
   '_NET_ACTIVE_WINDOW',
   '_NET_CLIENT_LIST',
+  '_NET_WM_DESKTOP',
   '_NET_WM_ICON',
   '_MOTIF_WM_HINTS',
   '_NET_WM_STATE',
@@ -92,6 +96,18 @@ export async function followWindows(display: OpenDisplay, pid: number) {
   const setState = (window: number, flag: boolean, state: number) =>
     client.SendClientMessage(root, window, atoms._NET_WM_STATE, 32, [+flag, state, 0, 1])
 
+  /** Has a window come to the virtual desktop that the user sees: activated elsewhere, it would take him there. */
+  async function bringToUser(window: number) {
+    const desktopOf = async () => (await readNumbers(window, '_NET_WM_DESKTOP'))[0]
+    const [[current], own] = await Promise.all([
+      readNumbers(root, '_NET_CURRENT_DESKTOP'),
+      desktopOf(),
+    ])
+    if (current === undefined || own === undefined || [EVERY_DESKTOP, current].includes(own)) return
+    client.SendClientMessage(root, window, atoms._NET_WM_DESKTOP, 32, [current, 2])
+    await until(async () => (await desktopOf()) === current, RISING_TIME)
+  }
+
   const setOwner = (window: number, owner: number) =>
     client.ChangeProperty(0, window, atoms.WM_TRANSIENT_FOR, atoms.WINDOW, 32, [owner])
 
@@ -136,6 +152,7 @@ export async function followWindows(display: OpenDisplay, pid: number) {
         if (!stacksWindows || (await activeWindow()) === window) return
         // Whatever comes forward is given the keyboard, unless it takes none.
         hint(false)
+        await bringToUser(window)
         activate(window)
         await until(isInSight, RISING_TIME)
         hint()
