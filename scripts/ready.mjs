@@ -119,6 +119,13 @@ const canInstall = () => process.getuid?.() === 0 && existsSync('/usr/bin/apt-ge
 /** The engine found last time; while it is there, nothing is looked for again. */
 const engineNote = `${root}.cache/engine`
 
+/** Whoever may only read this folder looks for the engine at each start. */
+const noteEngine = (engine) =>
+  attempt(() => {
+    mkdirSync(`${root}.cache`, { recursive: true })
+    writeFileSync(engineNote, engine)
+  })
+
 async function installEngine() {
   if (existsSync(engineNote) && existsSync(readFileSync(engineNote, 'utf8'))) return
   const { findEngine } = await importSource('shell/engine/find.ts')
@@ -127,8 +134,7 @@ async function installEngine() {
   if (canInstall()) installSystemPackages(missing.filter(Boolean))
   else if (missing[1])
     console.log('Please install a font with Chinese characters, such as Noto Sans CJK.')
-  mkdirSync(`${root}.cache`, { recursive: true })
-  writeFileSync(engineNote, findEngine())
+  noteEngine(findEngine())
 }
 
 /** What the runs with real windows need, by a program of each package. */
