@@ -143,6 +143,15 @@ it('leaves its keys to an input method, and finds the name that it writes', asyn
   expect(await typed()).toBe('p')
   await enter('ayh')
   await expect.poll(text('.quote-page .stock-title')).toContain('平安银行')
+
+  // What was meant for it from the start finds nothing as letters, and is written in their place.
+  await page.keyboard.type('maotai ')
+  await page.waitForSelector('.keyboard-wizard ::-p-text(未找到匹配项)')
+  await page.waitForSelector('.keyboard-wizard input:read-write')
+  await compose('maotai')
+  await page.keyboard.sendCharacter('茅台')
+  await page.waitForSelector('.keyboard-wizard ::-p-text(600519.SH)')
+  await page.keyboard.press('Escape')
 })
 
 it('runs both tickers, which lead to an index and to an article', async () => {

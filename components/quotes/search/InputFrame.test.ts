@@ -258,6 +258,35 @@ it('takes a code as it is typed after the key that opened it, and asks an input 
   }
 })
 
+it.each([' ', 'Enter'])(
+  'takes letters that find nothing for a name once "%s" ends them: an input method writes it in their place',
+  async (end) => {
+    box = mount(InputFrame, { props: { firstKey: 'm' }, attachTo: document.body })
+    const { element } = input()
+    const marked = () => element.value.slice(element.selectionStart!, element.selectionEnd!)
+    await press('a')
+    await vi.advanceTimersByTimeAsync(200)
+    await answer([])
+    expect([element.readOnly, marked()]).toEqual([true, ''])
+    await press(end)
+    expect([element.readOnly, marked().trim(), asked()]).toEqual([false, 'ma', ['ma']])
+  },
+)
+
+it.each([
+  ['letters that find nothing', 'maotai', [], 'maotai'],
+  ['no letters that find something', 'gz', [found('1')], ''],
+  ['no name in which a word is missing', '贵茅台', [], ''],
+])('has the word of an input method replace %s', async (_, text, items, replaced) => {
+  box = mount(InputFrame, { attachTo: document.body })
+  await type(text)
+  await answer(items)
+  const { element } = input()
+  element.setSelectionRange(1, 1)
+  await input().trigger('compositionstart')
+  expect(text.slice(element.selectionStart!, element.selectionEnd!)).toBe(replaced)
+})
+
 it('as a field, closes its list by Escape before the dialog around it', async () => {
   box = mount(InputFrame, { props: { blursEvent: true } })
   const closeDialog = vi.fn()
