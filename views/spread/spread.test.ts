@@ -10,7 +10,7 @@ import InputFormulaCell from './InputFormulaCell.vue'
 import { cellValue, contractsOf } from './matrix'
 import { beginsNewDay, daysOf, pointsOf, queryOf, withPushed, withSoundPoints } from './packets'
 
-vi.mock('@/components/quotes/search/InstrumentInput.vue', () => ({ default: () => null }))
+vi.mock('@/components/quotes/search/InstrumentInput.vue', () => ({ default: () => h('input') }))
 afterEach(() => void vi.useRealTimers())
 
 test.each<[string, number?]>([
@@ -56,6 +56,19 @@ test.each([
   const modelValue = legOf(fromStored(basisLegs), side)
   render(h(InputFormulaCell, { label: '多', tabType, modelValue }), root)
   expect(root.querySelector<HTMLButtonElement>('[title=最新价]')!.disabled).toBe(isFixed)
+})
+
+test.each([
+  ['emptied', false, 1],
+  ['left empty by Escape out of a composed word', true, 0],
+])('a field that is %s takes the security from its leg: %s', (_, isComposing, times) => {
+  const root = document.createElement('div')
+  const change = vi.fn()
+  const modelValue = legOf(fromStored(basisLegs), 'multi')
+  const listener = { 'onUpdate:modelValue': change }
+  render(h(InputFormulaCell, { label: '多', tabType: 0, modelValue, ...listener }), root)
+  root.querySelector('input')!.dispatchEvent(new InputEvent('input', { isComposing }))
+  expect(change).toHaveBeenCalledTimes(times)
 })
 
 test('the servers are asked in their own numbers', () => {
