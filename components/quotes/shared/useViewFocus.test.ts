@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { flushPromises, mount } from '@vue/test-utils'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { leaveComposedKeys } from '@/components/common/composedKeys'
 import BaseModal from '@/components/common/modal/BaseModal.vue'
 import { focusPart } from './useViewFocus'
 
@@ -24,4 +25,19 @@ it.each([
   await dialog.setProps({ visible: false })
   expect(document.activeElement).toBe(chart)
   dialog.unmount()
+})
+
+it('waits for a word that an input method composes', async () => {
+  leaveComposedKeys()
+  const [field, chart] = ['input', 'section'].map((name) => document.createElement(name))
+  chart!.tabIndex = -1
+  document.body.append(field!, chart!)
+  const compose = (event: string) =>
+    field!.dispatchEvent(new CompositionEvent(event, { bubbles: true }))
+  field!.focus()
+  compose('compositionstart')
+  focusPart(chart)
+  expect(document.activeElement).toBe(field)
+  compose('compositionend')
+  await vi.waitUntil(() => document.activeElement === chart)
 })

@@ -11,11 +11,13 @@ vi.mock('./choices', () => ({
   handleEnter: (choice: object, jump: number) =>
     opened.push([Object.keys(choice)[0]!, comesInFront(jump)]),
 }))
+const { leaveComposedKeys } = await import('@/components/common/composedKeys')
 const { nextSecurity } = await import('@/app_shell/jumps/nextSecurity')
 const { comesInFront, goToTab } = await import('@/app_shell/jumps/order')
 const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
 const { default: FloatKeyboardWizard } = await import('./FloatKeyboardWizard.vue')
 
+leaveComposedKeys()
 HTMLElement.prototype.showPopover = () => {}
 afterEach(() => vi.useRealTimers())
 
@@ -56,6 +58,30 @@ it('closes after a press elsewhere once nothing is found, unless its user types 
   expect(wizard.emitted('close')).toBeUndefined()
   ;(await enterAndLeave('7'))([])
   await flushPromises()
+  expect(wizard.emitted('close')).toHaveLength(1)
+  wizard.unmount()
+})
+
+it('stays for a name that an input method composes while the one before is found', async () => {
+  setActivePinia(createPinia())
+  const wizard = mount(FloatKeyboardWizard, { attachTo: document.body })
+  const input = wizard.get('input')
+  const enter = async (text: string) => {
+    await input.setValue(text)
+    await input.trigger('keydown', { key: 'Enter' })
+    return () => {
+      getWizardData.mock.lastCall![1]([{ type: 'shortcut', prod_code: text }], false)
+      return flushPromises()
+    }
+  }
+  const find = await enter('61')
+  input.element.focus()
+  await input.trigger('compositionstart')
+  await find()
+  expect(wizard.emitted('close')).toBeUndefined()
+  await input.trigger('compositionend')
+  const findNext = await enter('62')
+  await findNext()
   expect(wizard.emitted('close')).toHaveLength(1)
   wizard.unmount()
 })
