@@ -51,6 +51,19 @@ test('a found sector opens although its place in the tree cannot be had', async 
   expect(tree.emitted('changeSelected')).toMatchObject([[{ id: 7, name: '银行' }]])
 })
 
+test('Enter gives up a text that finds nothing, once its user has been told', async () => {
+  const findSectors = () => pause(100).then(() => [])
+  setWidgetHost({ ...quietHost, sectorChildren, findSectors })
+  const tree = mount(BlockTree)
+  const input = tree.get('input')
+  await input.setValue('银')
+  await input.trigger('keydown', { key: 'Enter' })
+  await vi.advanceTimersByTimeAsync(100)
+  expect(tree.get('.results').text()).toBe('未找到匹配项')
+  await input.trigger('keydown', { key: 'Enter' })
+  expect(input.element.value).toBe('')
+})
+
 test('Enter before the answer opens the first sector that is found, and none for another text', async () => {
   const findSectors = async (name: string) => {
     await pause(100)

@@ -4,6 +4,8 @@ import { host } from '../host'
 import { useShortList } from '../rows/useShortList'
 import { toNode, type SectorNode } from './useSectorTree'
 
+const NOTHING = '未找到匹配项'
+
 /** Finds sectors by name. */
 export function useSectorSearch(found: (sector: SectorNode) => void) {
   const text = ref('')
@@ -22,8 +24,8 @@ export function useSectorSearch(found: (sector: SectorNode) => void) {
     const sectors = await host.findSectors(inUsualWidth(wanted)).catch(() => undefined)
     if (text.value !== wanted) return
     results.value = sectors?.map(toNode) ?? []
-    notice.value = sectors ? '未找到匹配项' : '搜索失败，请稍后重试'
-    if (isAwaited) enter(results.value[0])
+    notice.value = sectors ? NOTHING : '搜索失败，请稍后重试'
+    if (isAwaited && results.value[0]) void take(results.value[0])
   })
 
   async function take(result: SectorNode) {
@@ -35,14 +37,15 @@ export function useSectorSearch(found: (sector: SectorNode) => void) {
     found(sector ? toNode(sector) : result)
   }
 
-  function enter(result?: SectorNode) {
-    isAwaited = !result
-    if (result) void take(result)
-  }
-
   /** The results cover the tree for as long as there is a text. */
   function leave() {
     text.value = ''
+  }
+
+  function enter(result?: SectorNode) {
+    if (result) void take(result)
+    else if (notice.value === NOTHING) leave()
+    else isAwaited = true
   }
 
   function onKey(event: KeyboardEvent) {
