@@ -15,7 +15,7 @@ import { useShortcutKeyStore } from '../store/shortcutKey'
 import { zuf } from '../zuf'
 import { commonRules, type F9Rule, getGilCodeMap, showF9 } from './f9'
 import { nextSecurity } from './nextSecurity'
-import { beginJump, type Jump, requestTab, takeView } from './order'
+import { beginJump, type Jump, requestTab, claimView } from './order'
 import { subjectStores, type Subject } from './subjects'
 
 /**
@@ -41,7 +41,7 @@ function openQuote({ security, list, neighbours, period }: Subject, jump: Jump) 
 
 async function openFor(code: string, wanted: Wanted<Subject>, jump: Jump) {
   const subject = await wanted
-  if (!subject || !takeView(code, jump)) return
+  if (!subject || !claimView(code, jump)) return
   if (code === QUOTE) return openQuote(subject, jump)
   subjectStores[code]!.put(subject)
   await requestTab({ code }, jump)
@@ -124,7 +124,7 @@ async function openMaterial(
 ) {
   const { prod_code: code, prod_name: name, finance_mic: hqMarketCode } = security
   const mapping = await getGilCodeMap(security, rules)
-  if (!takeView(DEEP_MATERIAL, jump)) return
+  if (!claimView(DEEP_MATERIAL, jump)) return
   const nodeid = sectionOf?.(mapping.categoryCode) ?? null
   useShortcutKeyStore().setDeepMaterial({ code, name, ...mapping, hqMarketCode, nodeid })
   await openTab({ code: DEEP_MATERIAL }, jump)

@@ -14,7 +14,7 @@ vi.mock('../zuf', () => ({
       },
       platform: {
         publish: async (_topic: string, { code, jump }: AddTabOptions) =>
-          void tabs.push(comesInFront(jump!) ? `${code}` : `${code} behind`),
+          void tabs.push(bringToFront(jump!) ? `${code}` : `${code} behind`),
       },
     },
     channel: { publish: () => {} },
@@ -23,7 +23,7 @@ vi.mock('../zuf', () => ({
 const jumps = await import('./jumps')
 const { PATIENCE } = await import('./choices')
 const { nextSecurity } = await import('./nextSecurity')
-const { comesInFront, goToTab } = await import('./order')
+const { bringToFront, goToTab } = await import('./order')
 const { subjectStores } = await import('./subjects')
 const { useCommonStore } = await import('../store/common')
 const { useShortcutKeyStore } = await import('../store/shortcutKey')

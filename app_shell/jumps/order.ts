@@ -17,8 +17,8 @@ const takenFor: Partial<Record<string, Jump>> = {}
 export const beginJump = (): Jump => ++newest
 export const newestJump = () => newest
 
-/** Answers whether what a jump has led to belongs in front. From then on it is there. */
-export function comesInFront(jump: Jump) {
+/** Puts what a jump has led to in front, unless something newer is there. Answers whether it has come there. */
+export function bringToFront(jump: Jump) {
   const isNewer = jump >= inFront
   if (isNewer) inFront = jump
   return isNewer
@@ -26,7 +26,7 @@ export function comesInFront(jump: Jump) {
 
 /** The window of the tabs decides once more: the user may go to another one while the request is on its way. */
 export function requestTab(tab: AddTabOptions, jump: Jump) {
-  comesInFront(jump)
+  bringToFront(jump)
   return zuf.api.platform.publish('vyr/main/tab/create', { ...tab, jump })
 }
 
@@ -39,10 +39,10 @@ export const beginArticle = () => (newestArticle = beginJump())
 export const isArticlePast = (jump: Jump) => jump === newestArticle && jump < newest
 
 /** The user goes to a tab that is there already. */
-export const goToTab = () => void comesInFront(beginJump())
+export const goToTab = () => void bringToFront(beginJump())
 
-/** Answers whether a view is still to be had for what a jump shows in it. From then on older ones leave it alone. */
-export function takeView(code: string, jump: Jump) {
+/** Keeps a view for what a jump shows in it, unless a newer one has it. Answers whether it is kept: older ones go without. */
+export function claimView(code: string, jump: Jump) {
   const isNewer = jump >= (takenFor[code] ?? 0)
   if (isNewer) takenFor[code] = jump
   return isNewer

@@ -7,7 +7,7 @@ import { isEqualStock, keyOf } from '@/dictionaries/identity/securities'
 import { isHQ } from '../flags'
 import { QUOTE } from '../functions/functionCodes'
 import { nextSecurity } from '../jumps/nextSecurity'
-import { beginJump, type Jump, newestJump, requestTab, takeView } from '../jumps/order'
+import { beginJump, type Jump, newestJump, requestTab, claimView } from '../jumps/order'
 import { storage } from '../storage/pageStorage'
 import { getDevicePixelRatio } from '../utils/domUtils'
 import { zuf } from '../zuf'
@@ -126,7 +126,7 @@ export const useCommonStore = defineStore('common', {
       security: StockCodeKey,
       { jump = beginJump(), ...choice }: Choice = {},
     ) {
-      if (!takeView(QUOTE, jump)) return
+      if (!claimView(QUOTE, jump)) return
       const shown = choosing.call({ security, jump, ...choice })
       if (choice.isFinal) choosing.hurry()
       await nextSecurity.follow(jump, shown, choosing.hurry)

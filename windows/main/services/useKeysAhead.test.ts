@@ -12,7 +12,7 @@ vi.mock('@/app_shell/zuf', () => ({
 }))
 const { nextSecurity } = await import('@/app_shell/jumps/nextSecurity')
 const { openFound, openView, openTab } = await import('@/app_shell/jumps/jumps')
-const { goToTab, takeView } = await import('@/app_shell/jumps/order')
+const { goToTab, claimView } = await import('@/app_shell/jumps/order')
 const { useCommonStore } = await import('@/app_shell/store/common')
 const { useKeysAhead } = await import('./useKeysAhead')
 
@@ -124,7 +124,7 @@ it('hands them over beside a page of material once that has come', async () => {
   page!.focus()
   await flushPromises()
   void openFound(Promise.resolve(share), async (_, jump) => {
-    takeView('MBQ10002-F9', jump)
+    claimView('MBQ10002-F9', jump)
     await openTab({ code: 'MBQ10002-F9' }, jump)
   })
   press('F5', board!.appendChild(document.createElement('input')))

@@ -9,11 +9,11 @@ vi.mock('@/app_shell/storage/userStorage', () => ({ openUserStorage: async () =>
 const opened: [hotKey: string, isInFront: boolean][] = []
 vi.mock('./choices', () => ({
   handleEnter: (choice: object, jump: number) =>
-    opened.push([Object.keys(choice)[0]!, comesInFront(jump)]),
+    opened.push([Object.keys(choice)[0]!, bringToFront(jump)]),
 }))
 const { leaveComposedKeys } = await import('@/components/common/composedKeys')
 const { nextSecurity } = await import('@/app_shell/jumps/nextSecurity')
-const { comesInFront, goToTab } = await import('@/app_shell/jumps/order')
+const { bringToFront, goToTab } = await import('@/app_shell/jumps/order')
 const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
 const { default: FloatKeyboardWizard } = await import('./FloatKeyboardWizard.vue')
 

@@ -27,7 +27,7 @@ vi.mock('@/market_data/wizard/wizard', () => ({ withPlate }))
 const showMessageBox = vi.fn()
 vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox }))
 
-const { beginJump, comesInFront, goToTab } = await import('@/app_shell/jumps/order')
+const { beginJump, bringToFront, goToTab } = await import('@/app_shell/jumps/order')
 const { openFound } = await import('@/app_shell/jumps/jumps')
 const { nextSecurity } = await import('@/app_shell/jumps/nextSecurity')
 const { useCommonStore } = await import('@/app_shell/store/common')
@@ -257,7 +257,7 @@ it('opens a ranking behind what its user has gone to while it was looked up', as
   expect(platform.publish.mock.calls).toMatchObject([
     ['vyr/main/tab/create', { code: '10207', jump }],
   ])
-  expect(comesInFront(jump)).toBe(false)
+  expect(bringToFront(jump)).toBe(false)
 })
 
 it('opens a ranking whose plate came late behind a later choice', async () => {

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { QUOTE } from '@/app_shell/functions/functionCodes'
-import { comesInFront, type Jump, takeView } from '@/app_shell/jumps/order'
+import { bringToFront, type Jump, claimView } from '@/app_shell/jumps/order'
 import { uuid } from '@/app_shell/utils/objects'
 import { loadAgain } from '../../embedded/shownPages'
 import { functionByCommand } from '../../rights/authorities'
@@ -24,12 +24,12 @@ export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan, jump
   const open = list.tabConfig.tabs.find(plan.fits)
   if (open) {
     // Its user has opened it for something newer since. For the quotes, their store has found that out.
-    if (code !== QUOTE && !takeView(open.id, jump)) return undefined
+    if (code !== QUOTE && !claimView(open.id, jump)) return undefined
     const { url } = plan.content
     if (url && url === open.url) loadAgain(open.id, url)
     remember(open, plan.content)
     list.change(open.id, plan.content)
-    return comesInFront(jump) && list.select(open.id)
+    return bringToFront(jump) && list.select(open.id)
   }
   if (list.tabConfig.tabs.length >= maxTabNum) return refuseTab()
 
@@ -47,6 +47,6 @@ export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan, jump
     ...plan.initial,
     ...plan.content,
   }
-  takeView(tab.id, jump)
-  list.add(tab, { isBehind: !comesInFront(jump) })
+  claimView(tab.id, jump)
+  list.add(tab, { isBehind: !bringToFront(jump) })
 }
