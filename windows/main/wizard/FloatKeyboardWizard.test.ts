@@ -8,7 +8,7 @@ vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { fin: { cache: { getWiz
 vi.mock('@/app_shell/storage/userStorage', () => ({ openUserStorage: async () => undefined }))
 const opened: [hotKey: string, isInFront: boolean][] = []
 vi.mock('./choices', () => ({
-  handleEnter: (choice: object, jump: number) =>
+  handleEnter: (choice: object, { jump }: { jump: number }) =>
     opened.push([Object.keys(choice)[0]!, bringToFront(jump)]),
 }))
 const { leaveComposedKeys } = await import('@/components/common/composedKeys')

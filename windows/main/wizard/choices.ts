@@ -14,6 +14,12 @@ import { shortcutCallbacks } from './shortcutCallbacks'
 /** A security, or a hot key with its entry. */
 export type Choice = ChosenSecurity | Partial<Shortcuts>
 
+/** When a choice was entered, which may be found later, and in which view. */
+export interface Entry {
+  jump: Jump
+  from?: string
+}
+
 /** Products of asset managers, banks, insurers and trusts have material, but no quotes. */
 const unquoted = new Set([320001, 320002, 320003, 320004, 320005])
 
@@ -21,7 +27,7 @@ const report = (details: object) =>
   void usageTracker.trackStockWizard({ eventName: 'stock_wizard', ...details })
 
 /** Until its tab has the new company, the page in view is about the one before. */
-async function readMaterial(security: ChosenSecurity, jump?: Jump) {
+async function readMaterial(security: ChosenSecurity, jump: Jump) {
   const common = useCommonStore()
   const shown = new Promise<unknown>((resolve) =>
     watch(() => common.selectedTab.deepMaterial, resolve, { once: true }),
@@ -30,10 +36,10 @@ async function readMaterial(security: ChosenSecurity, jump?: Jump) {
   await shown
 }
 
-async function openSecurity(security: ChosenSecurity, jump?: Jump) {
+async function openSecurity(security: ChosenSecurity, { jump, from }: Entry) {
   // Who reads material goes on reading, unless there is none: repos, rates and currencies have only quotes.
-  const isReading = useCommonStore().selectedTabId === DEEP_MATERIAL && showF9(security)
-  if (isReading || unquoted.has(Number(security.secucategorytwo)))
+  const goesOnReading = from === DEEP_MATERIAL && showF9(security)
+  if (goesOnReading || unquoted.has(Number(security.secucategorytwo)))
     return readMaterial(security, jump)
 
   const { prod_code, finance_mic, hq_type_code, prod_name } = security
@@ -49,10 +55,10 @@ const isSecurity = (choice: Choice): choice is ChosenSecurity =>
   typeof choice.prod_code === 'string'
 
 /** Remembers a choice and carries it out. Answers when that is done, or with nothing for a hot key that is gone. */
-export function handleEnter(choice: Choice, jump?: Jump): Promise<unknown> | undefined {
+export function handleEnter(choice: Choice, entered: Entry): Promise<unknown> | undefined {
   if (isSecurity(choice)) {
     void browseHistory.add(securityItem(choice))
-    const opened = openSecurity(choice, jump)
+    const opened = openSecurity(choice, entered)
     report({ wizard_type: '代码', stock_code: keyOf(choice), stock_name: choice.prod_name })
     return opened
   }
@@ -61,7 +67,7 @@ export function handleEnter(choice: Choice, jump?: Jump): Promise<unknown> | und
   if (!hotKey || !entry) return undefined
   void browseHistory.add(shortcutItem(hotKey, entry))
   const { callback, callbackName, data } = entry
-  const opened = callback ? callback(data) : shortcutCallbacks[callbackName](entry, jump)
+  const opened = callback ? callback(data) : shortcutCallbacks[callbackName](entry, entered.jump)
   report({ wizard_type: '功能快捷键', stock_name: entry.desc })
   return Promise.resolve(opened)
 }

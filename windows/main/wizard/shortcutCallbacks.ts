@@ -6,7 +6,7 @@ import { showMessageBox } from '@/components/common/dialogs/boxes'
 import type { ShortcutEntry } from '@/contract/services/market'
 import { withPlate } from '@/market_data/wizard/wizard'
 
-type Action = (entry: ShortcutEntry, jump?: Jump) => unknown
+type Action = (entry: ShortcutEntry, jump: Jump) => unknown
 
 const report = (menu_name: string, code: string) =>
   void usageTracker.trackEventBasicOperation({

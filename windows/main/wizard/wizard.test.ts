@@ -35,7 +35,7 @@ const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
 const { openDialogs } = await import('../dialogs/openDialog')
 const { useMainWindowHotkeys } = await import('../services/hotkeys')
 const { browseHistory } = await import('./browseHistory')
-const { handleEnter } = await import('./choices')
+const choices = await import('./choices')
 const { useAwakeWizard } = await import('./useAwakeWizard')
 
 let scope: EffectScope
@@ -193,6 +193,12 @@ it('runs the function keys that no view has handled', () => {
   expect(jumps.jumpToQuoteFromDeepMaterial).toHaveBeenCalledOnce()
 })
 
+const handleEnter = (
+  choice: Parameters<typeof choices.handleEnter>[0],
+  jump = beginJump(),
+  from = useCommonStore().selectedTabId,
+) => choices.handleEnter(choice, { jump, from })
+
 const share = (prod_code: string) => ({
   prod_code,
   finance_mic: 'XSHG',
@@ -230,6 +236,15 @@ it('opens material for what has no quotes, and while material is shown if there 
     '1',
     '2',
   ])
+})
+
+it('leaves the material alone to which its user has gone while a code was looked up', async () => {
+  const jump = beginJump()
+  showMaterial()
+  goToTab()
+  void handleEnter(share('600036'), jump, '10101')
+  await vi.waitFor(() => expect(useCommonStore().stockCodeKey.prod_code).toBe('600036'))
+  expect(jumps.jumpToDeepMaterial).not.toHaveBeenCalled()
 })
 
 it('leaves the last choice before the others, however quickly they were made', async () => {
