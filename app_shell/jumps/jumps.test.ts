@@ -23,6 +23,7 @@ const {
   openDeepMaterialByHscode,
   openView,
 } = await import('./jumps')
+const { securityShownBy } = await import('./subjects')
 const { useCommonStore } = await import('../store/common')
 const { useQuotesStore } = await import('../store/quotes')
 const { useShortcutKeyStore } = await import('../store/shortcutKey')
@@ -73,6 +74,21 @@ it('opens the trades of a security and reports it', async () => {
   expect(heard).toMatchObject([
     ['track', expect.objectContaining({ stock_code: '600000.XSHG', stock_name: '浦发银行' })],
     ['vyr/main/tab/create', { code: '10104' }],
+  ])
+})
+
+it('opens any view for a security, each for its own', async () => {
+  const other = { ...bank, prod_code: '600036' }
+  await openView('10219', { security: bank })
+  await openView('10220', { security: other })
+  expect(['10219', '10220', '10221'].map((code) => securityShownBy(code).prod_code)).toEqual([
+    '600000',
+    '600036',
+    useCommonStore().stockCodeKey.prod_code,
+  ])
+  expect(heard).toMatchObject([
+    ['vyr/main/tab/create', { code: '10219' }],
+    ['vyr/main/tab/create', { code: '10220' }],
   ])
 })
 

@@ -16,7 +16,7 @@ import { zuf } from '../zuf'
 import { commonRules, type F9Rule, getGilCodeMap, showF9 } from './f9'
 import { nextSecurity } from './nextSecurity'
 import { beginJump, type Jump, requestTab, claimView } from './order'
-import { subjectStores, type Subject } from './subjects'
+import { type Subject, subjectStoreOf } from './subjects'
 
 /**
  * Ways from any screen to any view. Each says what it opens, or gives a promise of it: where that comes in front, and
@@ -43,7 +43,7 @@ async function openFor(code: string, wanted: Wanted<Subject>, jump: Jump) {
   const subject = await wanted
   if (!subject || !claimView(code, jump)) return
   if (code === QUOTE) return openQuote(subject, jump)
-  subjectStores[code]!.put(subject)
+  subjectStoreOf(code).put(subject)
   await requestTab({ code }, jump)
 }
 

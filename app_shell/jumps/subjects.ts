@@ -29,7 +29,7 @@ interface SubjectStore {
 
 const DAYS = 6
 
-/** Where views find what they show. They follow it for as long as they are open, whoever has put it there. */
+/** Where views find what they show, if not among those of all others. */
 export const subjectStores: Partial<Record<string, SubjectStore>> = {
   [PRICE_DISTRIBUTION]: {
     get: () => useShortcutKeyStore().priceDistrubutionStock,
@@ -55,8 +55,15 @@ export const subjectStores: Partial<Record<string, SubjectStore>> = {
   },
 }
 
+/** A view follows what is in its store for as long as it is open, whoever has put it there. */
+export const subjectStoreOf = (code: string): SubjectStore =>
+  subjectStores[code] ?? {
+    get: () => useShortcutKeyStore().otherSubjects[code],
+    put: ({ security }) => useShortcutKeyStore().setOtherSubject(code, security),
+  }
+
 /** The security that a view shows: the current one, unless it was opened for another. */
 export function securityShownBy(code: string): StockCodeKey {
-  const chosen = subjectStores[code]?.get()
+  const chosen = subjectStoreOf(code).get()
   return chosen?.prod_code ? (chosen as StockCodeKey) : useCommonStore().stockCodeKey
 }

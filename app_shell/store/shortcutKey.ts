@@ -26,6 +26,8 @@ export const useShortcutKeyStore = defineStore('shortcutKey', {
     goBackQuote: false,
     deepMaterial: {} as DeepMaterial,
     quoteMulticycleStock: {} as Chosen,
+    /** Of the views that have no place of their own here, by their codes. */
+    otherSubjects: {} as Partial<Record<string, Chosen>>,
   }),
 
   actions: {
@@ -46,6 +48,9 @@ export const useShortcutKeyStore = defineStore('shortcutKey', {
     },
     setQuoteMulticycleStock(stock: Chosen) {
       this.quoteMulticycleStock = stock
+    },
+    setOtherSubject(code: string, stock: Chosen) {
+      this.otherSubjects[code] = stock
     },
   },
 })
