@@ -17,10 +17,12 @@ async function getServerF9Params(pageCode: string): Promise<string> {
 
 const withMainContract = mainContractOf(getServerF9Params)
 
-/** What a research function starts with; nothing for any other function. */
-export async function getF9Config(functionCode: string | undefined): Promise<F9Entry | undefined> {
+export type Researched = Pick<F9Entry, 'gilcode' | 'label'>
+
+/** What a research function shows: its sample, unless a security is given; nothing for any other function. */
+export async function getF9Config(functionCode?: string, subject?: Researched) {
   const entry = f9EntryList.find((candidate) => candidate.functionCode === functionCode)
-  return entry && withMainContract(entry)
+  return entry && (subject ? { ...entry, ...subject } : withMainContract(entry))
 }
 
 const bondKinds = new Set(['BONDF9', 'BONDF9RateSecurities', 'BONDF9Convertible', 'ABSF9'])
@@ -51,7 +53,10 @@ export interface ResearchWish {
 }
 
 /** The security that a page names, in the terms of a research function; nothing when it names none. */
-export async function findResearched({ $hscode, $gilcode }: ResearchWish) {
+export async function findResearched({
+  $hscode,
+  $gilcode,
+}: ResearchWish): Promise<Researched | undefined> {
   const { plate } = zuf.api.fin
   if ($gilcode) {
     const [found] = await plate.getSecurityByGilCode($gilcode)

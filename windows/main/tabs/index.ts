@@ -2,8 +2,10 @@ import dayjs from 'dayjs'
 import type { FunctionData, MenuNode } from '@/contract/account'
 import type { AddTabOptions } from '@/contract/topics'
 import { beginJump, goToTab, type Jump } from '@/app_shell/jumps/order'
+import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { logFailure } from '@/app_shell/utils/logFailure'
+import { findResearched, type Researched } from '../addresses/research'
 import { loadAuthorities } from '../rights/authorities'
 import { tabList } from './mainTabs'
 import { open } from './opening/open'
@@ -21,6 +23,8 @@ export function selectTab(id: string) {
 /** Whoever asks in a burst gets the tabs in that order; one that fails does not keep the others waiting. */
 let last: Promise<unknown> = Promise.resolve()
 
+const logSkipped = (error: unknown) => logFailure('Error flushing add tab queue', error)
+
 function openInTurn(jump: Jump, wish: () => Wish | undefined) {
   last = last
     .then(loadAuthorities)
@@ -28,7 +32,7 @@ function openInTurn(jump: Jump, wish: () => Wish | undefined) {
       const wanted = wish()
       return wanted && open(tabList, wanted, jump)
     })
-    .catch((error) => logFailure('Error flushing add tab queue', error))
+    .catch(logSkipped)
 }
 
 /** This report tells two ways apart, and spells the upper one as its readers have always found it. */
@@ -56,11 +60,17 @@ export function openFunction(
   entry: MenuNode | FunctionData,
   { operation_mode = '左侧导航菜单', target }: OpeningOptions = {},
 ) {
-  openInTurn(beginJump(), () => {
-    const wish = wishOfFunction(entry)
-    if (wish) report(wish, operation_mode)
-    return wish && { ...wish, operation_mode, target }
-  })
+  const jump = beginJump()
+  const ask = (subject?: Researched) =>
+    openInTurn(jump, () => {
+      const wish = wishOfFunction(entry)
+      if (wish) report(wish, operation_mode)
+      return wish && { ...wish, operation_mode, target, subject }
+    })
+  const isQuote = 'functionCmd' in entry && entry.functionCmd === QUOTE
+  // Looked up in its turn, the security that a page names would keep all other tabs waiting.
+  if (target && !isQuote) findResearched(target).then(ask).catch(logSkipped)
+  else ask()
 }
 
 /** Opens a view by its code, or a page of the web by its address. */

@@ -35,6 +35,7 @@ const functions = {
 }
 
 const updateStockCodeKey = vi.fn()
+const getSecurityByGilCode = vi.fn(async () => [security])
 const security = {
   prod_code: '600519',
   finance_mic: 'XSHG',
@@ -62,7 +63,7 @@ vi.mock('@/app_shell/zuf', () => ({
       sa: { track: async () => undefined },
       fin: {
         plate: {
-          getSecurityByGilCode: async () => [security],
+          getSecurityByGilCode,
           getGilcodeByHscode: async () => [security],
         },
       },
@@ -212,6 +213,26 @@ it.each([
   await settled()
   expect(tabList.tabConfig.tabs[1]?.url).toBe(opened)
 })
+
+it.each([
+  ['quotes', functions.bank, []],
+  ['research', functions.stocks, ['F9-贵州茅台 600519.SH']],
+])(
+  'opens other tabs while a security is looked up for its %s, which then come behind',
+  async (_, fn, found) => {
+    let answer!: (found: (typeof security)[]) => void
+    getSecurityByGilCode.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+    openFunction(fn, { target: { $gilcode: '600519.SH' } })
+    openTab({ code: '10201' })
+    await settled()
+    expect(titles()).toEqual(['name of RANKING'])
+    answer([security])
+    await settled()
+    expect(titles()).toEqual(['name of RANKING', ...found])
+    expect(selected().code).toBe('10201')
+    expect(updateStockCodeKey).toHaveBeenCalledTimes(found.length ? 0 : 1)
+  },
+)
 
 it('goes on after a request that fails', async () => {
   openTab({ code: 'unknown' })

@@ -5,12 +5,7 @@ import { DEEP_MATERIAL, QUOTE } from '@/app_shell/functions/functionCodes'
 import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
 import type { FunctionData } from '@/contract/account'
 import { getTemplate, type ResearchTarget } from '../../addresses/pageAddress'
-import {
-  findResearched,
-  getF9Config,
-  isSameKind,
-  readResearchAddress,
-} from '../../addresses/research'
+import { getF9Config, isSameKind, readResearchAddress } from '../../addresses/research'
 import { pageOf } from '../../embedded/shownPages'
 import { functionByCode } from '../../rights/authorities'
 import { tabList } from '../mainTabs'
@@ -47,11 +42,9 @@ async function plan(fn: FunctionData, material: Material): Promise<TabPlan> {
   }
 }
 
-/** A function of the menus shows its sample, or the security that an embedded page names. */
-async function planFunction(fn: FunctionData, entry: F9Entry, wanted: Wish['target'] = {}) {
-  const f9config = { ...entry, ...(await findResearched(wanted)) }
+function planFunction(fn: FunctionData, f9config: F9Entry, nodeid?: string) {
   const { gilcode, label, prefix } = f9config
-  const target = { gilcode, nodeid: wanted.$nodeid }
+  const target = { gilcode, nodeid }
   return plan(fn, { f9config, kind: prefix, title: `${label.trim()} ${gilcode}`, target })
 }
 
@@ -75,7 +68,8 @@ async function planMaterial(): Promise<TabPlan> {
   return plan(fn, { deepMaterial, kind, title: `${name} ${gilcode}`, target: { gilcode, nodeid } })
 }
 
-export async function planResearch({ fn, target }: Wish): Promise<TabPlan> {
-  const entry = await getF9Config(fn?.functionCode)
-  return fn && entry ? planFunction(fn, entry, target) : planMaterial()
+/** A function of the menus shows its sample, or the security that an embedded page names. */
+export async function planResearch({ fn, target, subject }: Wish): Promise<TabPlan> {
+  const entry = await getF9Config(fn?.functionCode, subject)
+  return fn && entry ? planFunction(fn, entry, target?.$nodeid) : planMaterial()
 }

@@ -1,6 +1,7 @@
 import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { openView } from '@/app_shell/jumps/jumps'
 import type { Jump } from '@/app_shell/jumps/order'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import type { Wish } from './wish'
 
@@ -27,4 +28,9 @@ async function findSecurity(wish: Wish) {
   return { security: { prod_code, finance_mic, prod_name, hq_type_code: '' } }
 }
 
-export const showSecurity = (wish: Wish, jump: Jump) => openView(QUOTE, findSecurity(wish), jump)
+/** Opens no tab itself, so no other waits for it. */
+export function showSecurity(wish: Wish, jump: Jump) {
+  openView(QUOTE, findSecurity(wish), jump).catch((error) =>
+    logFailure('A security could not be shown', error),
+  )
+}

@@ -1,6 +1,5 @@
 import { isPageAddress } from '@/app_shell/embedded/pages'
 import { getRequestedAddress, getTemplate } from '../../addresses/pageAddress'
-import { findResearched } from '../../addresses/research'
 import { NEW_TAB } from '../tab'
 import type { TabPlan, Wish } from './wish'
 
@@ -28,10 +27,9 @@ const alwaysNew = new Set(['宏观行业数据浏览器', '债券计算器'])
 
 /** The page of one of the user's functions. */
 export async function planFunctionPage(wish: Wish): Promise<TabPlan> {
-  const { fn, name, params, target } = wish
+  const { fn, name, params, target, subject } = wish
   if (!fn?.functionParam) throw new Error(`The function ${wish.code} has no page`)
-  const security = target && (await findResearched(target))
-  const wanted = { gilcode: security?.gilcode, nodeid: target?.$nodeid }
+  const wanted = { gilcode: subject?.gilcode, nodeid: target?.$nodeid }
   const url = await getTemplate(fn.functionParam, wanted)
   const renews = target !== undefined || alwaysNew.has(fn.functionName)
   return {

@@ -1,4 +1,5 @@
 import type { FunctionData } from '@/contract/account'
+import type { Researched, ResearchWish } from '../../addresses/research'
 import type { Tab } from '../tab'
 
 /** What somebody wants to open, whichever way the wish came. */
@@ -18,7 +19,9 @@ export interface Wish {
   /** The address of a page of the web. */
   url?: string
   /** What an embedded page says of the security for a research page. */
-  target?: { $hscode?: string; $gilcode?: string; $nodeid?: string }
+  target?: ResearchWish
+  /** That security, once it is found. */
+  subject?: Researched
   menuId?: string | number
   operation_mode?: string
 }
