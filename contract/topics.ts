@@ -99,8 +99,9 @@ export interface Topics {
   newTab: ForWindow & { target: string; params: string }
   'openPage/tab/add': OpenPageOptions
   'page-with-tabs/add': Partial<OpenPageOptions> & { url: string }
-  /** The detached-tab window has come to the front with what was asked for then. */
-  'newWindow/raised': { jump: number }
+  /** Somebody opens a page in the detached-tab window, and that has come to the front with it. */
+  'newWindow/asked': { url: string }
+  'newWindow/raised': { url: string }
   /** For the tabbed page whose group's name follows. */
   [forGroup: `page-with-tabs/add${string}`]: { url: string; title?: string }
   webviewOpenPage: { functionCode: string; param?: unknown; title?: string }

@@ -30,13 +30,14 @@ export function requestTab(tab: AddTabOptions, jump: Jump) {
   return zuf.api.platform.publish('vyr/main/tab/create', { ...tab, jump })
 }
 
-let newestArticle: Jump = 0
+let newestArticle = { url: '', jump: newest }
 
 /** An article has a window of its own, which comes up a moment later. */
-export const beginArticle = () => (newestArticle = beginJump())
+export const beginArticle = (url: string) => void (newestArticle = { url, jump: beginJump() })
 
 /** Whether the user has asked for something since that belongs before an article; another one comes up by itself. */
-export const isArticlePast = (jump: Jump) => jump === newestArticle && jump < newest
+export const isArticlePast = (url: string) =>
+  url === newestArticle.url && newestArticle.jump < newest
 
 /** The user goes to a tab that is there already. */
 export const goToTab = () => void bringToFront(beginJump())

@@ -11,8 +11,6 @@ export interface OpenPageOptions {
   type?: 'im' | string
   /** Open in the detached-tab window. */
   isOpen?: boolean
-  /** When the user of the main window asked for it, who may have gone on to something else by the time it comes. */
-  jump?: number
   isThird?: boolean
   needSetColor?: boolean | string
   themeColor?: string

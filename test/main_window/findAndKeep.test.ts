@@ -166,8 +166,14 @@ it('runs both tickers, which lead to an index and to an article', async () => {
   await expect.poll(left).toBeLessThan(await left())
 
   const heard = await page.evaluateHandle(async () => {
+    const asked: string[] = []
     const addresses: string[] = []
-    await zuf.api.platform.subscribe('page-with-tabs/add', ({ url }) => addresses.push(url))
+    await zuf.api.platform.subscribe('newWindow/asked', ({ url }) => asked.push(url))
+    // The order of what the user opens is known before the article comes.
+    await zuf.api.platform.subscribe(
+      'page-with-tabs/add',
+      ({ url }) => asked.includes(url) && addresses.push(url),
+    )
     const headlines = [...document.querySelectorAll<HTMLElement>('.news-marquee button')]
     for (const headline of headlines.slice(0, 5)) headline.click()
     return addresses

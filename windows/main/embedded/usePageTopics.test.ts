@@ -8,16 +8,22 @@ vi.mock('@/app_shell/zuf', () => ({
 }))
 const ownWindow = { raise: vi.fn() }
 vi.mock('../../auxiliary/ownWindow', () => ({ ownWindow }))
-const { beginArticle, goToTab } = await import('@/app_shell/jumps/order')
+const { goToTab } = await import('@/app_shell/jumps/order')
 const { usePageTopics } = await import('./usePageTopics')
 
 it('stays behind articles, also two in a row, unless its user has gone on here before they came', () => {
   effectScope().run(usePageTopics)
-  const [, hear] = platform.subscribe.mock.calls.find(([topic]) => topic === 'newWindow/raised')!
-  const articles = [{ jump: beginArticle() }, { jump: beginArticle() }]
-  articles.forEach(hear)
+  const tell = (event: string) => {
+    const [, hear] = platform.subscribe.mock.calls.find(
+      ([topic]) => topic === `newWindow/${event}`,
+    )!
+    for (const url of ['first', 'second']) hear({ url })
+  }
+  tell('asked')
+  tell('raised')
   expect(ownWindow.raise).not.toHaveBeenCalled()
+  tell('asked')
   goToTab()
-  articles.forEach(hear)
+  tell('raised')
   expect(ownWindow.raise).toHaveBeenCalledOnce()
 })

@@ -1,7 +1,7 @@
 import { fromJsonText } from '@/contract/kinds'
 import { getSubscribeSnapshot, type PageSnapshot } from '@/app_shell/embedded/homeQuotes'
 import { marketQuoteEventToHomePage, quoteEventToHomePage } from '@/app_shell/embedded/pages'
-import { isArticlePast } from '@/app_shell/jumps/order'
+import { beginArticle, isArticlePast } from '@/app_shell/jumps/order'
 import { createRelay } from '@/app_shell/embedded/relay'
 import { zuf } from '@/app_shell/zuf'
 import { ownWindow } from '../../auxiliary/ownWindow'
@@ -29,8 +29,9 @@ export function usePageTopics() {
       // On a small screen the chat covers what it has opened.
       void ownWindow.raise()
     },
+    'newWindow/asked': ({ url }) => beginArticle(url),
     // What its user has asked for since stays in front.
-    'newWindow/raised': ({ jump }) => isArticlePast(jump) && ownWindow.raise(),
+    'newWindow/raised': ({ url }) => isArticlePast(url) && ownWindow.raise(),
     'im/copy': ({ type, data }) => zuf.api.tool.copyToClipboard(type, data),
     homePageOperateSubscribe: (stocks) =>
       relayStocks(stocks.map(({ ProdCode, MarketCode }) => `${ProdCode}.${MarketCode}`)),

@@ -1,4 +1,3 @@
-import { beginArticle } from '@/app_shell/jumps/order'
 import { useRootStore } from '@/app_shell/store/root'
 import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
@@ -44,9 +43,7 @@ export async function openHeadline(item: NewsListItem, kind: NewsKind, title: st
   if (!url) return void openMessageBox({ message: '该资讯的地址无效' })
   // The window takes the colours of the page in it. Those of others know no skin.
   const themeColor = kind === 'news' && item.external ? 'White' : skin
-  const jump = beginArticle()
-  const options = { url, title, needSetColor: false, isOpen: true, themeColor, jump }
-  await zuf.api.platform.openPage(options)
+  await zuf.api.platform.openPage({ url, title, needSetColor: false, isOpen: true, themeColor })
 }
 
 async function open(item: NewsListItem, kind: NewsKind, { prod_code, prod_name }: StockCodeKey) {
