@@ -54,8 +54,8 @@ const members = {
 
 /** Installs `zuf.api.fin` over the main process's market plugin and offers it to other pages. */
 export function setFinProxy() {
-  provideRecordPost((address, fields) =>
-    hqDataPost(address, fields, { fullUrl: true, paramsInBody: true }),
+  provideRecordPost((address, fields, isWrite) =>
+    hqDataPost(address, fields, { fullUrl: true, paramsInBody: true, isWrite }),
   )
   live.provideLiveRequests({
     ...quote,

@@ -3,6 +3,7 @@ import type { WarningRecord } from '@/contract/alerts'
 import type { StockCodeKey } from '@/contract/security'
 import { base64Decode, base64Encode } from '../utils/base64Utils'
 import type { CustomIndexRecord } from './customIndexes'
+import type * as fake from './fakeService'
 
 const publish = vi.fn()
 const getWarningResult = vi.fn()
@@ -11,37 +12,15 @@ vi.mock('../zuf', () => ({
 }))
 vi.mock('../utils/log', () => ({ log: () => undefined }))
 
-/** The service, for one family at a time. */
-let stored: { id: string; name?: string; value: string }[]
-let isDown: boolean
-let writes: number
-const whenUp =
-  <Given extends unknown[], Answer>(run: (...given: Given) => Answer, counts = 1) =>
-  async (...given: Given) => {
-    if (isDown) throw new Error('down')
-    writes += counts
-    return run(...given)
-  }
-vi.mock('./request', () => ({
-  families: {},
-  recordsOf: () => ({
-    get: whenUp(() => structuredClone(stored), 0),
-    add: whenUp(async (fields: { value: string }) => {
-      const id = `new${writes}`
-      stored.push({ ...fields, id })
-      // The first answer is overtaken by that to whatever is asked at the same time.
-      if (id === 'new1') await new Promise((answer) => setImmediate(answer))
-      return id
-    }),
-    update: whenUp((id: string, fields: object) =>
-      Object.assign(
-        stored.find((each) => each.id === id)!,
-        fields,
-      ),
-    ),
-    delete: whenUp((id: string) => (stored = stored.filter((each) => each.id !== id))),
-  }),
-}))
+vi.mock('./request', async (actual) => {
+  const { families } = await actual<typeof import('./request')>()
+  // All of them keep their records in one place.
+  const shared = Object.entries(families).map(([name, family]) => [name, { ...family, pid: 'any' }])
+  // Each test has a service of its own.
+  const send = async (...given: Parameters<typeof fake.send>) =>
+    (await import('./fakeService')).send(...given)
+  return { families: Object.fromEntries(shared), send }
+})
 
 const record = (id: string, body: unknown, name?: string) => ({
   id,
@@ -49,135 +28,150 @@ const record = (id: string, body: unknown, name?: string) => ({
   value: base64Encode(JSON.stringify(body)),
 })
 const broken = { id: 'broken', value: base64Encode('not json') }
-const bodies = () => stored.map(({ value }) => JSON.parse(base64Decode(value)))
+
+let service: typeof fake.service
+const stored = () => service.records.any!
+const bodies = () => stored().map(({ value }) => JSON.parse(base64Decode(value!)))
+const ids = () => stored().map(({ id }) => id)
+
+/** The service begins with these records. */
+async function have(...records: { id: string; name?: string; value: string }[]) {
+  vi.resetModules()
+  ;({ service } = await import('./fakeService'))
+  service.records.any = records
+}
+
+/** Lets a change wait until it is believed that something is missing. */
+const inTime = async <T>(change: Promise<T>) => {
+  await vi.advanceTimersByTimeAsync(10_000)
+  return change
+}
 
 beforeEach(() => {
-  vi.resetModules()
   vi.clearAllMocks()
-  vi.useRealTimers()
-  stored = []
-  isDown = false
-  writes = 0
+  vi.useFakeTimers({
+    toFake: ['Date', 'setTimeout', 'clearTimeout'],
+    now: new Date(2024, 2, 5, 23),
+  })
 })
 
 describe('custom indices', () => {
   const body = { prod_codes: ['600000.XSHG'], calc_type: 1 } as CustomIndexRecord
-  const start = async () => (await import('./customIndexes')).customIndexService
+  async function start(...records: Parameters<typeof have>) {
+    await have(...records)
+    return (await import('./customIndexes')).customIndexService
+  }
 
   it('refuses a name that is taken, also one that was never loaded or is being added', async () => {
-    stored = [broken, record('1', body, '银行')]
-    const service = await start()
+    const index = await start(broken, record('1', body, '银行'))
     const taken = { success: false, errorMsg: '当前指数名称已经存在，请重新输入。' }
-    const added = ['银 行', '白酒', '白酒'].map((name) => service.addIndex(name, body))
-    expect(await Promise.all(added)).toEqual([taken, { success: true, data: 'new1' }, taken])
-    expect(await service.deleteIndex('1')).toBe(true)
+    const added = ['银 行', '白酒', '白酒'].map((name) => index.addIndex(name, body))
+    expect(await inTime(Promise.all(added))).toEqual([
+      taken,
+      { success: true, data: ids().at(-1) },
+      taken,
+    ])
+    expect(await index.deleteIndex('1')).toBe(true)
     const { isDeletedIndex } = await import('./customIndexes')
-    const shown = ['1', 'new1'].map((prod_code) => ({ prod_code, finance_mic: 'XUDQ-I' }))
+    const shown = ['1', ids().at(-1)!].map((prod_code) => ({ prod_code, finance_mic: 'XUDQ-I' }))
     expect(shown.map((each) => isDeletedIndex(each as StockCodeKey))).toEqual([true, false])
-    expect(service.indexList).toEqual([{ ...body, id: 'new1', name: '白酒' }])
-    expect(stored.map(({ id }) => id)).toEqual(['broken', 'new1'])
+    expect(index.indexList).toEqual([{ ...body, id: ids()[1], name: '白酒' }])
   })
 
   it('keeps what it has while the service is down', async () => {
-    stored = [record('1', body, '银行')]
-    const service = await start()
-    await service.getIndex()
-    isDown = true
-    await expect(service.getIndex()).rejects.toThrow()
-    expect(await service.addIndex('白酒', body)).toEqual({ success: false, errorMsg: '操作失败' })
-    expect(await service.deleteIndex('1')).toBe(false)
-    expect(service.indexList).toHaveLength(1)
+    const index = await start(record('1', body, '银行'))
+    await index.getIndex()
+    service.isDown = true
+    await expect(index.getIndex()).rejects.toThrow()
+    expect(await index.addIndex('白酒', body)).toEqual({ success: false, errorMsg: '操作失败' })
+    expect(await index.deleteIndex('1')).toBe(false)
+    expect(index.indexList).toHaveLength(1)
   })
 })
 
 describe('the settings of the spread analysis', () => {
-  const start = async () => (await import('./spreadParameters')).spreadParamService
+  async function start(...records: Parameters<typeof have>) {
+    await have(...records)
+    return (await import('./spreadParameters')).spreadParamService
+  }
 
   it('reads the first readable record, in either spelling', async () => {
-    stored = [broken, record('7', { id: '', Config: { multiW: 2 } })]
-    const service = await start()
-    expect(await service.getSpread()).toEqual({ id: '7', name: '价差分析', config: { multiW: 2 } })
-    expect(writes).toBe(0)
+    const spread = await start(broken, record('7', { id: '', Config: { multiW: 2 } }))
+    expect(await spread.getSpread()).toEqual({ id: '7', name: '价差分析', config: { multiW: 2 } })
   })
 
-  it('never makes a second record: not after a failed load, nor by two saves at once', async () => {
-    const service = await start()
-    expect(service.getData().config).toMatchObject({ multiProdCode: 'IF888' })
-    const ids = await Promise.all([1, 2].map((multiW) => service.updateSpread({ multiW })))
-    expect(ids).toEqual(['new1', 'new1'])
-
-    vi.resetModules()
-    const later = await start()
-    isDown = true
-    await expect(later.getSpread()).rejects.toThrow()
-    expect(await later.updateSpread({ multiW: 3 })).toBe(false)
-    isDown = false
-    await later.updateSpread({ multiW: 4 })
-    expect(bodies()).toEqual([{ id: 'new1', name: '价差分析', config: { multiW: 4 } }])
+  it('keeps one record, whether it was loaded or not', async () => {
+    const spread = await start()
+    expect(spread.getData().config).toMatchObject({ multiProdCode: 'IF888' })
+    const saved = await inTime(Promise.all([1, 2].map((multiW) => spread.updateSpread({ multiW }))))
+    expect(saved).toEqual([ids()[0], ids()[0]])
+    expect(bodies()).toMatchObject([{ name: '价差分析', config: { multiW: 2 } }])
+    service.isDown = true
+    expect(await spread.updateSpread({ multiW: 3 })).toBe(false)
+    expect(spread.getData()).toMatchObject({ id: ids()[0], config: { multiW: 2 } })
   })
 })
 
 describe('arbitrage templates', () => {
-  async function start() {
-    const { arbitrageTemplateService: service } = await import('./arbitrageTemplates')
-    await Promise.all([service.getArbitrage(), service.getArbitrage()])
-    return service
+  async function start(...records: Parameters<typeof have>) {
+    await have(...records)
+    const { arbitrageTemplateService: templates } = await import('./arbitrageTemplates')
+    await templates.getArbitrage()
+    return templates
   }
 
-  it("gives a new user the system's two, once, and does not rewrite them", async () => {
-    stored = [broken]
-    const service = await start()
-    const [basis, beans] = service.getData()
-    expect([basis, beans]).toMatchObject([
-      {
-        id: 'new1',
-        name: '沪深300期现套利',
-        config: { shortDisplayProdCode: '000300', multiW: 1 },
-      },
-      { id: 'new2', name: '豆一豆粕套利', config: { multiProdCode: 'A9888', CNYType: true } },
-    ])
-    await service.updateArbitrage(basis!.id, basis!.name, { ...basis!.config, multiW: 5 })
-    expect([writes, stored.length]).toEqual([2, 3])
-  })
-
-  it('shows the first templates in the order in which the next start finds them', async () => {
-    const { arbitrageTemplateService: service } = await import('./arbitrageTemplates')
-    const names = (await service.getArbitrage()).map(({ name }) => name)
-    expect(names).toEqual(bodies().map(({ name }) => name))
+  it("shows a new user the system's two at once, which the service gets once it surely has none", async () => {
+    const templates = await start(broken)
+    const expected = [
+      { name: '沪深300期现套利', config: { shortDisplayProdCode: '000300', multiW: 1 } },
+      { name: '豆一豆粕套利', config: { multiProdCode: 'A9888', CNYType: true } },
+    ]
+    expect(templates.getData()).toMatchObject(expected)
+    expect(ids()).toEqual(['broken'])
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect(templates.getData()).toMatchObject(
+      expected.map((each, i) => ({ ...each, id: ids()[i + 1] })),
+    )
   })
 
   it("shares the common parameters among the user's own templates only", async () => {
-    const service = await start()
-    await service.addTab('甲')
-    await service.addTab('乙')
-    const { id, config } = service.getData()[2]!
-    await service.updateArbitrage(id, '甲', { ...config, timelineType: 1, multiW: 3 })
-    await service.addTab('丙')
-    service.selectTab('乙')
-    expect(await service.updateAllTabs()).toBe(true)
-    expect(bodies().map(({ config: c }) => [c.timelineType, c.multiW, c.active].join())).toEqual([
-      '0,1,乙',
-      '0,1,乙',
-      '1,3,乙',
-      '1,1,乙',
-      '1,1,乙',
-    ])
-    await service.renameTab(2, '丁')
-    await service.deleteTab(3)
-    const names = () => service.getData().map(({ name }) => name)
-    expect(names().slice(2)).toEqual(['丁', '丙'])
-    await service.getArbitrage()
-    expect(names().slice(2)).toEqual(['丁', '丙'])
+    const templates = await start()
+    const added = await inTime(Promise.all(['甲', '乙'].map(templates.addTab)))
+    const { config } = templates.getData()[2]!
+    await templates.updateArbitrage(String(added[0]), { ...config, timelineType: 1, multiW: 3 })
+    await templates.addTab('丙')
+    await templates.selectTab('乙')
+    const summary = () => bodies().map(({ config: c }) => [c.timelineType, c.multiW].join())
+    expect(summary()).toEqual(['0,1', '0,1', '1,3', '1,1', '1,1'])
+    expect(bodies()[0].config.active).toBe('乙')
+
+    const [basis] = templates.getData()
+    await templates.updateArbitrage(basis!.id, { ...basis!.config, multiW: 5 })
+    expect(summary()).toEqual(['0,1', '0,1', '0,3', '0,1', '0,1'])
+  })
+
+  it('changes a template as it is now, and fails for one that was deleted elsewhere', async () => {
+    const config = { multiW: 2 }
+    const templates = await start(
+      record('1', { name: '甲', config }),
+      record('2', { name: '乙', config }),
+    )
+    stored()[0]!.value = record('', { name: '甲', config: { multiW: 7 } }).value
+    expect(await templates.renameTab('1', '丁')).toBe(true)
+    expect(bodies()[0]).toMatchObject({ name: '丁', config: { multiW: 7 } })
+    stored().pop()
+    expect(await inTime(templates.renameTab('2', '丙'))).toBe(false)
+    expect(templates.getData().map(({ name }) => name)).toEqual(['丁'])
   })
 
   it('reports every failure, and changes nothing', async () => {
-    const service = await start()
-    const before = structuredClone(service.getData())
-    isDown = true
-    await expect(service.getArbitrage()).rejects.toThrow()
-    const tried = [service.renameTab(0, '丁'), service.deleteTab(0), service.updateAllTabs()]
-    expect(await Promise.all(tried)).toEqual([false, false, false])
-    expect(service.getData()).toEqual(before)
+    const templates = await start(record('1', { name: '甲', config: {} }))
+    const before = structuredClone(templates.getData())
+    service.isDown = true
+    await expect(templates.getArbitrage()).rejects.toThrow()
+    const tried = [templates.renameTab('1', '丁'), templates.deleteTabById('1')]
+    expect(await Promise.all(tried)).toEqual([false, false])
+    expect(templates.getData()).toEqual(before)
   })
 })
 
@@ -185,37 +179,39 @@ describe('price alerts', () => {
   const bank = { prod_code: '600000', finance_mic: 'XSHG' }
   const texts = { warning_detail: '涨幅高于', warning_value: 5, warning_unit: '%' }
   const alert = (end_time: string) => ({ ...bank, ...texts, status: 1, end_time }) as WarningRecord
-  const start = async () => (await import('./priceAlerts')).warningService
+  async function start(...records: Parameters<typeof have>) {
+    await have(...records)
+    return (await import('./priceAlerts')).warningService
+  }
 
   it('watches an alert up to its last day', async () => {
-    vi.setSystemTime(new Date(2024, 2, 5, 23))
-    stored = [record('1', alert('2024-03-04')), broken, record('2', alert('2024-03-05'))]
-    const service = await start()
-    expect(await service.getWarning()).toMatchObject([
+    const alerts = [record('1', alert('2024-03-04')), broken, record('2', alert('2024-03-05'))]
+    const warnings = await start(...alerts)
+    expect(await warnings.getWarning()).toMatchObject([
       { id: '1', status: 2, warning_content: '涨幅高于5%' },
       { id: '2', status: 1, isUpdate: false },
     ])
-    expect(service.getCurrCodeInWarning(bank)?.id).toBe('2')
+    expect(warnings.getCurrCodeInWarning(bank)?.id).toBe('2')
   })
 
   it('can change and delete an alert that was just added', async () => {
-    const service = await start()
-    await service.addWarning(alert('2999-01-01'))
-    const added = service.getCurrCodeInWarning(bank)!
-    expect(await service.updateWarning({ ...added, warning_value: 6 })).toBe('new1')
-    expect([...service.warningList, ...bodies()].map((each) => each.warning_value)).toEqual([6, 6])
-    await service.deleteWarning(added.id)
-    expect([service.warningList, stored]).toEqual([[], []])
+    const warnings = await start()
+    const id = await inTime(warnings.addWarning(alert('2999-01-01')))
+    const added = warnings.getCurrCodeInWarning(bank)!
+    expect(await warnings.updateWarning({ ...added, warning_value: 6 })).toBe(id)
+    expect([...warnings.warningList, ...bodies()].map((each) => each.warning_value)).toEqual([6, 6])
+    await warnings.deleteWarning(added.id)
+    expect([warnings.warningList, stored()]).toEqual([[], []])
   })
 
   it('keeps what has struck when a later answer is empty', async () => {
-    const service = await start()
+    const warnings = await start()
     const struck = { prod_code: '600000', hq_type_code: 'XSHG', read_flag: 0 }
     getWarningResult.mockResolvedValueOnce({ data: { qsp_alert: [struck] } })
-    expect(await service.getWarningResult()).toEqual([{ ...struck, finance_mic: 'XSHG' }])
+    expect(await warnings.getWarningResult()).toEqual([{ ...struck, finance_mic: 'XSHG' }])
     getWarningResult.mockResolvedValueOnce({ data: { qsp_alert: [] } })
-    expect(await service.getWarningResult()).toEqual([])
-    expect(service.getCurrCodeReadFlag(bank)).toBe(true)
+    expect(await warnings.getWarningResult()).toEqual([])
+    expect(warnings.getCurrCodeReadFlag(bank)).toBe(true)
     expect(publish.mock.calls).toEqual([['warning_result_update', undefined]])
   })
 })

@@ -1,4 +1,6 @@
-import { inTurn } from '../utils/inTurn'
+import { shallowRef } from 'vue'
+import type { UserDataRecord } from '@/contract/server'
+import { isEqual } from '../utils/objects'
 import {
   type ArbitrageConfig,
   type ArbitrageTemplate,
@@ -9,119 +11,112 @@ import {
   systemTemplate,
 } from './arbitrageConfig'
 import { decodeBody, encodeBody } from './jsonBody'
-import { families, recordsOf } from './request'
+import { recordsOf, type Stored } from './recordsOf'
+import { families } from './request'
 import { tryWrite } from './tryWrite'
-
-const records = recordsOf(families.arbitrageTemplates)
-let arbitrageParam: ArbitrageTemplate[] = []
-let commonParam = { ...emptyCommonParam }
 
 const commonKeys = Object.keys(emptyCommonParam) as (keyof CommonParam)[]
 const commonOf = (config: ArbitrageConfig) =>
   Object.fromEntries(commonKeys.map((key) => [key, config[key]])) as CommonParam
 
-const isSystem = (name: string) => defaultTabName.includes(name)
+const isSystem = ({ name }: ArbitrageTemplate) => defaultTabName.includes(name)
 
-/** What a load takes of a template. The selected one is read from the first alone, which stands for itself by default. */
-function gistOf({ id, name, config }: ArbitrageTemplate) {
-  const isFirst = id === arbitrageParam[0]?.id
-  return JSON.stringify({ ...config, active: isFirst && (config.active || name) })
-}
-
-/** The gist of each template as the server has it. */
-const onServer = new Map<string, string>()
-
-/** Answers the template as it is kept from now on, or false. */
-const updateCurrentTab = ({ id, name, config }: ArbitrageTemplate) =>
-  tryWrite(async () => {
-    const template = { id, name, config: { ...config } }
-    const fields = { value: encodeBody(template) }
-    if (id) {
-      await records.update(id, fields)
-      arbitrageParam = arbitrageParam.map((kept) => (kept.id === id ? template : kept))
-    } else {
-      template.id = await records.add(fields)
-      arbitrageParam = [...arbitrageParam, template]
-    }
-    onServer.set(template.id, gistOf(template))
-    return template
-  })
-
-/** Saves one template, whose common parameters become those of all the user's own. */
-async function updateArbitrage(id: string, name: string, config: ArbitrageConfig) {
-  if (commonKeys.some((key) => config[key] !== commonParam[key])) {
-    commonParam = commonOf(config)
-    for (const kept of arbitrageParam)
-      if (!isSystem(kept.name)) Object.assign(kept.config, commonParam)
-  }
-  const template = { id, name, config }
-  return id && isSystem(name) ? template : updateCurrentTab(template)
-}
-
-const allSaved = async (writes: Promise<unknown>[]) => (await Promise.all(writes)).every(Boolean)
-
-/** Writes one template after the other, so that the next load finds them in the same order. */
-async function saveSystemPlate() {
-  const saved = []
-  for (const { name, config } of systemTemplate) saved.push(await updateArbitrage('', name, config))
-  return saved.every(Boolean)
-}
-
-async function load() {
-  arbitrageParam = (await records.get()).flatMap((record) => {
+const templatesIn = (stored: readonly UserDataRecord[]): ArbitrageTemplate[] =>
+  stored.flatMap((record) => {
     const { name = '', config } = decodeBody<Partial<ArbitrageTemplate>>(record) ?? {}
-    return config ? { id: String(record.id), name, config: { ...emptyConfig, ...config } } : []
+    return config ? { id: record.id, name, config: { ...emptyConfig, ...config } } : []
   })
-  for (const template of arbitrageParam) onServer.set(template.id, gistOf(template))
-  const [first] = arbitrageParam
-  if (first) commonParam = commonOf(first.config)
-  else await saveSystemPlate()
-  if (!arbitrageParam.length) throw new Error('The first arbitrage templates could not be saved')
-  return arbitrageParam
+
+/** The names of the system's templates stand for their ids until the service has them. */
+const firstTemplates = systemTemplate.map((template) => ({ ...template, id: template.name }))
+const isMeant = (id: string) => (template: ArbitrageTemplate) =>
+  [template.id, template.name].includes(id)
+
+const arbitrageParam = shallowRef<readonly ArbitrageTemplate[]>([])
+const records = recordsOf(families.arbitrageTemplates, (stored) => {
+  const templates = templatesIn(stored)
+  arbitrageParam.value = templates.length ? templates : firstTemplates
+})
+
+const add = ({ add: addRecord }: Stored, name: string, config: ArbitrageConfig) =>
+  addRecord({ value: encodeBody({ id: '', name, config }) })
+
+/** Answers the templates: the system's, where there are none yet. */
+async function begin(stored: Stored) {
+  const templates = templatesIn(stored.records)
+  if (!templates.length)
+    for (const { name, config } of systemTemplate)
+      templates.push({ id: await add(stored, name, config), name, config })
+  return templates
 }
 
-const deleteTabById = (id: string) =>
-  tryWrite(async () => {
-    await records.delete(id)
-    arbitrageParam = arbitrageParam.filter((kept) => kept.id !== id)
-    return true
-  })
+/** Writes those templates that a change of one makes others of. */
+const change = (
+  id: string,
+  edit: (template: ArbitrageTemplate, index: number) => ArbitrageTemplate,
+) =>
+  tryWrite(() =>
+    records.change(async (stored) => {
+      const templates = await begin(stored)
+      if (!templates.some(isMeant(id))) throw new Error(`The template ${id} is gone`)
+      for (const [index, template] of templates.entries()) {
+        const next = edit(template, index)
+        if (!isEqual(next, template)) await stored.update(template.id, { value: encodeBody(next) })
+      }
+      return true
+    }),
+  )
 
+/** Answers the new template's id. */
 const copyTab = ({ name, config }: Omit<ArbitrageTemplate, 'id'>) =>
-  updateCurrentTab({ id: '', name, config })
+  tryWrite(() =>
+    records.change(async (stored) => {
+      await begin(stored)
+      return add(stored, name, config)
+    }),
+  )
 
-/** The templates of the arbitrage analysis. A load that fails rejects; a write that fails answers false. */
+/**
+ * The templates of the arbitrage analysis. The user's own share their period and dates. A load that fails rejects; a
+ * write that fails answers false.
+ */
 export const arbitrageTemplateService = {
-  /** In turn: two loads at once would each give a new user the system's templates. */
-  getArbitrage: inTurn(load),
-  getData: () => arbitrageParam,
-  get commonParam() {
-    return commonParam
+  async getArbitrage() {
+    if (!templatesIn(await records.load()).length) void records.begin(begin)
+    return arbitrageParam.value
   },
-  updateArbitrage,
-  updateCurrentTab,
-  saveSystemPlate,
-  copyTab,
-  deleteTabById,
-  addTab: (name: string) => copyTab({ name, config: { ...emptyConfig, ...commonParam } }),
+  getData: () => arbitrageParam.value,
 
-  async renameTab(index: number, name: string) {
-    const template = arbitrageParam[index]
-    return !!template && updateCurrentTab({ ...template, name })
+  /** Saves the configuration of one template; what it shares becomes that of all the user's own. */
+  updateArbitrage(id: string, config: ArbitrageConfig) {
+    const common = commonOf(config)
+    return change(id, (template) => {
+      if (isSystem(template)) return template
+      const { active } = template.config
+      const own = isMeant(id)(template) ? config : template.config
+      return { ...template, config: { ...own, ...common, active } }
+    })
   },
-  async deleteTab(index: number) {
-    const template = arbitrageParam[index]
-    return !!template && deleteTabById(template.id)
+
+  copyTab,
+  addTab(name: string) {
+    const [first] = arbitrageParam.value
+    const own = arbitrageParam.value.find((template) => !isSystem(template)) ?? first!
+    return copyTab({ name, config: { ...emptyConfig, ...commonOf(own.config) } })
   },
-  selectTab(name: string) {
-    commonParam.active = name
-    for (const { config } of arbitrageParam) config.active = name
-  },
-  /** Saves the templates that have changed along with another one: by the selection, or by the common parameters. */
-  updateChangedTabs: () =>
-    allSaved(
-      arbitrageParam.filter((kept) => gistOf(kept) !== onServer.get(kept.id)).map(updateCurrentTab),
+
+  renameTab: (id: string, name: string) =>
+    change(id, (template) => (isMeant(id)(template) ? { ...template, name } : template)),
+
+  deleteTabById: (id: string) =>
+    tryWrite(async () => {
+      await records.change((stored) => stored.delete(id))
+      return true
+    }),
+
+  /** The next start begins with this template: the first one tells which. */
+  selectTab: (name: string) =>
+    change(name, (template, index) =>
+      index ? template : { ...template, config: { ...template.config, active: name } },
     ),
-  /** Answers whether all were saved. */
-  updateAllTabs: () => allSaved(arbitrageParam.map(updateCurrentTab)),
 }

@@ -1,10 +1,11 @@
+import type { UserDataRecord } from '@/contract/server'
 import { type BoardField, quoteBoardTableFields } from '@/dictionaries/fields/boardColumns'
 import { boardFieldSets, findBoardSet } from '@/dictionaries/fields/boardSets'
 import { isHQ } from '../flags'
-import { inTurn } from '../utils/inTurn'
 import { onFirstUse } from '../utils/onFirstUse'
 import { decodeBody, encodeBody } from './jsonBody'
-import { families, recordsOf } from './request'
+import { recordsOf } from './recordsOf'
+import { families } from './request'
 
 /** A user's columns as they are stored. */
 export interface BoardFieldLayout {
@@ -19,7 +20,6 @@ export interface BoardLayout {
 }
 
 interface KeptLayout {
-  id: string
   /** The categories that share the layout, joined by ",", or the id of a watch list. */
   name: string
   value: BoardFieldLayout
@@ -27,30 +27,50 @@ interface KeptLayout {
 
 /** Where layouts are kept. */
 export interface LayoutStore {
-  read(): Promise<{ id: string; name: string; value: unknown }[]>
-  /** Replaces the layout with an id, or adds a new one. Answers the layout's id. */
-  write(name: string, layout: BoardFieldLayout, id?: string): Promise<string>
-  delete(id: string): Promise<unknown>
+  /** `show` gets the layouts now, and whenever they have changed. */
+  load(show: (layouts: KeptLayout[]) => void): Promise<unknown>
+  /** Replaces the layout of a category, or adds one with this name. */
+  write(category: string, name: string, layout: BoardFieldLayout): Promise<unknown>
+  delete(name: string): Promise<unknown>
 }
 
 const FROZEN_COLUMNS = isHQ ? 4 : 3
 
-const records = recordsOf(families.boardLayouts)
+function isLayout(body: unknown): body is BoardFieldLayout {
+  const { Fields, FrozenColumnCount } = (body ?? {}) as Partial<BoardFieldLayout>
+  return Array.isArray(Fields) && Fields.every(Boolean) && Number.isInteger(FrozenColumnCount ?? 0)
+}
+
+/** A layout that cannot be read is left as it is: the next choice makes a new one. */
+const layoutsIn = (records: readonly UserDataRecord[]) =>
+  records.flatMap((record) => {
+    const value = decodeBody(record)
+    return isLayout(value) ? { id: record.id, name: String(record.name), value } : []
+  })
+
+const findLayout = <Layout extends KeptLayout>(layouts: readonly Layout[], category: string) =>
+  layouts.find(({ name }) => name.split(',').includes(category))
+
+let tell: (layouts: KeptLayout[]) => void = () => {}
+
+const records = recordsOf(families.boardLayouts, (stored) => tell(layoutsIn(stored)))
 
 const storedOnServer: LayoutStore = {
-  read: async () =>
-    (await records.get()).map((record) => ({
-      id: String(record.id),
-      name: String(record.name),
-      value: decodeBody(record),
-    })),
-  async write(name, layout, id) {
-    const body = { name, value: encodeBody(layout) }
-    if (id === undefined) return records.add(body)
-    await records.update(id, body)
-    return id
+  load(show) {
+    tell = show
+    return records.load()
   },
-  delete: records.delete,
+  write: (category, name, layout) =>
+    records.change(async ({ records: stored, add, update }) => {
+      const fields = { name, value: encodeBody(layout) }
+      const old = findLayout(layoutsIn(stored), category)
+      await (old ? update(old.id, fields) : add(fields))
+    }),
+  delete: (name) =>
+    records.change(async (stored) => {
+      const old = stored.records.find((record) => record.name === name)
+      if (old) await stored.delete(old.id)
+    }),
 }
 
 const store = isHQ
@@ -61,12 +81,10 @@ let kept: KeptLayout[] = []
 let isRead = false
 let reading: Promise<void> | undefined
 
-function isLayout(body: unknown): body is BoardFieldLayout {
-  const { Fields, FrozenColumnCount } = (body ?? {}) as Partial<BoardFieldLayout>
-  return Array.isArray(Fields) && Fields.every(Boolean) && Number.isInteger(FrozenColumnCount ?? 0)
+function show(layouts: KeptLayout[]) {
+  kept = layouts
+  isRead = true
 }
-
-const findKept = (category: string) => kept.find(({ name }) => name.split(',').includes(category))
 
 /** A column that no longer exists is left out, the rest of the layout stays. */
 function restore({ Fields, FrozenColumnCount }: BoardFieldLayout, own: readonly BoardField[]) {
@@ -87,10 +105,8 @@ function recordName(category: string): string {
 
 /** The columns that the user chose for boards. */
 export const boardFieldService = {
-  /** A layout that cannot be read is left as it is: the next choice makes a new one. */
   async getTableFields(): Promise<void> {
-    kept = (await store.read()).filter((layout): layout is KeptLayout => isLayout(layout.value))
-    isRead = true
+    await store.load(show)
   },
 
   /** Nothing once the layouts are there. Those who wait share one request; after a failure the next one asks again. */
@@ -102,32 +118,20 @@ export const boardFieldService = {
   /** Boards of watch lists have the list's id as their category. */
   getFieldsByCategory(category: string | number, isOptional = false): BoardLayout {
     const set = findBoardSet(isOptional ? 'optional' : Number(category))
-    const stored = findKept(String(category))?.value
+    const stored = findLayout(kept, String(category))?.value
     const layout = stored && restore(stored, set.fields)
     if (layout?.fields.length) return layout
     return { fields: set.fields, fixedColumnLen: set.fixedColumnLen ?? FROZEN_COLUMNS }
   },
 
-  /** Only who knows all records can tell whether to add one; of two, the older would win at the next start. */
-  updateFieldsByCategory: inTurn(
-    async (layout: BoardLayout & { category: string | number }): Promise<void> => {
-      await boardFieldService.whenRead()
-      const { category, fields, fixedColumnLen } = layout
-      const value: BoardFieldLayout = {
-        Fields: fields.map(({ id, name }) => ({ name, id })),
-        FrozenColumnCount: fixedColumnLen,
-      }
-      const name = recordName(String(category))
-      const old = findKept(String(category))
-      const id = await store.write(name, value, old?.id)
-      kept = [...kept.filter((each) => each !== old), { id, name, value }]
-    },
-  ),
-
-  async deleteSectorFields(name: string) {
-    const layout = kept.find((each) => each.name === name)
-    if (!layout) return
-    await store.delete(layout.id)
-    kept = kept.filter((each) => each !== layout)
+  async updateFieldsByCategory(layout: BoardLayout & { category: string | number }): Promise<void> {
+    await boardFieldService.whenRead()
+    const { category, fields, fixedColumnLen } = layout
+    await store.write(String(category), recordName(String(category)), {
+      Fields: fields.map(({ id, name }) => ({ name, id })),
+      FrozenColumnCount: fixedColumnLen,
+    })
   },
+
+  deleteSectorFields: (name: string) => store.delete(name),
 }

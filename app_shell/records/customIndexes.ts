@@ -1,9 +1,10 @@
 import { shallowReactive } from 'vue'
 import type { StockCodeKey } from '@/contract/security'
+import type { UserDataRecord } from '@/contract/server'
 import { IsCustomIndex } from '@/dictionaries/market/recordTests'
-import { inTurn } from '../utils/inTurn'
 import { decodeBody, encodeBody } from './jsonBody'
-import { families, recordsOf } from './request'
+import { recordsOf } from './recordsOf'
+import { families } from './request'
 import { tryWrite } from './tryWrite'
 
 /** What the quote servers compute an index from, under the record's id. */
@@ -26,52 +27,52 @@ export type CustomIndex = CustomIndexRecord & { id: string; name: string }
 
 type Added = { success: true; data: string } | { success: false; errorMsg: string }
 
-const records = recordsOf(families.customIndexes)
-let kept: CustomIndex[] | undefined
+const indexesIn = (records: readonly UserDataRecord[]): CustomIndex[] =>
+  records.flatMap((record) => {
+    const body = decodeBody<CustomIndexRecord>(record)
+    const isWhole = Array.isArray(body?.prod_codes)
+    return isWhole ? { ...body, id: record.id, name: record.name } : []
+  })
+
+let kept: CustomIndex[] = []
+const records = recordsOf(families.customIndexes, (stored) => (kept = indexesIn(stored)))
 const deleted = shallowReactive(new Set<string>())
 
 /** Whether an index was deleted since the start: a list that was handed over before still holds it. */
 export const isDeletedIndex = (security: StockCodeKey) =>
   IsCustomIndex(security) && deleted.has(security.prod_code)
 
-async function getIndex() {
-  kept = (await records.get()).flatMap((record) => {
-    const body = decodeBody<CustomIndexRecord>(record)
-    const isWhole = Array.isArray(body?.prod_codes)
-    return isWhole ? { ...body, id: String(record.id), name: record.name } : []
-  })
-  return kept
-}
-
 async function add(name: string, body: CustomIndexRecord): Promise<Added> {
-  if ((kept ?? (await getIndex())).some((index) => index.name === name))
-    return { success: false, errorMsg: '当前指数名称已经存在，请重新输入。' }
-  const id = await records.add({ name, value: encodeBody(body) })
-  kept = [...kept!, { ...body, id, name }]
-  return { success: true, data: id }
+  const data = await records.change(async (stored) => {
+    const isTaken = indexesIn(stored.records).some((index) => index.name === name)
+    return isTaken ? undefined : stored.add({ name, value: encodeBody(body) })
+  })
+  return data
+    ? { success: true, data }
+    : { success: false, errorMsg: '当前指数名称已经存在，请重新输入。' }
 }
 
 /** The indices that the user has built. A load that fails rejects, and what was kept stays. */
 export const customIndexService = {
   get indexList() {
-    return kept ?? []
+    return kept
   },
-  getIndex,
 
-  /** In turn, so that a second click finds the name taken. */
-  addIndex: inTurn(
-    async (name: string, body: CustomIndexRecord): Promise<Added> =>
-      (await tryWrite(() => add(name.replace(/\s/g, ''), body))) || {
-        success: false,
-        errorMsg: '操作失败',
-      },
-  ),
+  async getIndex() {
+    await records.load()
+    return kept
+  },
+
+  addIndex: async (name: string, body: CustomIndexRecord): Promise<Added> =>
+    (await tryWrite(() => add(name.replace(/\s/g, ''), body))) || {
+      success: false,
+      errorMsg: '操作失败',
+    },
 
   deleteIndex: (id: string) =>
     tryWrite(async () => {
-      await records.delete(id)
+      await records.change((stored) => stored.delete(id))
       deleted.add(id)
-      kept = kept?.filter((index) => index.id !== id)
       return true
     }),
 }

@@ -1,12 +1,14 @@
 import type { FunctionData, MenuNode } from '@/contract/account'
 import { recordsIn } from '@/contract/kinds'
+import type { UserDataRecord } from '@/contract/server'
 import type { FavoriteMenus } from '@/contract/services/market'
 import { isHQ } from '../flags'
 import { findSignIn } from '../network/signIn'
 import { onFirstUse } from '../utils/onFirstUse'
 import { announceCollection, collectionOf } from './favoriteCollection'
 import { decodeBody, encodeBody } from './jsonBody'
-import { families, recordsOf } from './request'
+import { recordsOf, type Stored } from './recordsOf'
+import { families } from './request'
 
 const RECORD = 'USER_FAVORITE'
 
@@ -16,11 +18,7 @@ interface FavoriteMenuEntry {
   FunctionCode?: string
 }
 
-const records = recordsOf(families.favorites)
-let recordId: string | undefined
 let favorites: MenuNode[] = []
-/** The stored favourites could not be read: writing would lose them. */
-let isUnreadable = false
 
 const toEntry = ({ menuCnCaption, functionId, function: target }: MenuNode): FavoriteMenuEntry => ({
   menuName: menuCnCaption,
@@ -41,7 +39,7 @@ async function toMenus(entries: readonly FavoriteMenuEntry[]): Promise<MenuNode[
   const { menus = [], functionDatas = [] } = (await findSignIn())?.authorities ?? {}
   const pictureOf = pictures(menus)
   const functions = new Map(functionDatas.map((each: FunctionData) => [String(each.id), each]))
-  return recordsIn(entries)
+  return entries
     .filter(({ FunctionId }) => FunctionId !== undefined)
     .map(({ menuName, FunctionId }) => ({
       id: FunctionId!,
@@ -52,35 +50,43 @@ async function toMenus(entries: readonly FavoriteMenuEntry[]): Promise<MenuNode[
     }))
 }
 
-const announce = () => announceCollection(collectionOf(favorites))
+const findRecord = (records: readonly UserDataRecord[]) =>
+  records.find(({ name }) => name === RECORD)
 
-async function toggle(menu: MenuNode) {
-  if (!recordId || isUnreadable) await storedOnServer.initCollect()
-  if (isUnreadable) throw new Error('The stored favourites cannot be read and are left as they are')
-  const rest = favorites.filter((each) => String(each.functionId) !== String(menu.functionId))
-  const next = rest.length < favorites.length ? rest : [...favorites, menu]
-  await records.update(recordId!, { name: RECORD, value: encodeBody(next.map(toEntry)) })
-  favorites = next
-  announce()
+/** Nothing where they cannot be read: writing would lose them. */
+function entriesIn(stored: readonly UserDataRecord[]) {
+  const record = findRecord(stored)
+  const entries = record?.value ? decodeBody(record) : []
+  return Array.isArray(entries) ? recordsIn<FavoriteMenuEntry>(entries) : undefined
 }
+
+const records = recordsOf(families.favorites, async (stored) => {
+  favorites = await toMenus(entriesIn(stored) ?? [])
+  announceCollection(collectionOf(favorites))
+})
+
+const begin = async ({ records: stored, add }: Stored) =>
+  findRecord(stored)?.id ?? (await add({ name: RECORD }))
+
+/** Puts a menu among the favourites, or takes it from there, whatever else has become of them elsewhere. */
+const change = (menu: MenuNode, isWanted: boolean) =>
+  records.change(async (stored) => {
+    const isMenu = ({ FunctionId }: FavoriteMenuEntry) => `${FunctionId}` === `${menu.functionId}`
+    const entries = entriesIn(stored.records)
+    if (!entries) throw new Error('The stored favourites cannot be read and are left as they are')
+    if (entries.some(isMenu) === isWanted) return
+    const next = isWanted ? [...entries, toEntry(menu)] : entries.filter((each) => !isMenu(each))
+    await stored.update(await begin(stored), { name: RECORD, value: encodeBody(next) })
+  })
 
 /** The menus that the user has put among the favourites, in one record. */
 const storedOnServer: FavoriteMenus = {
   async initCollect() {
-    const record = (await records.get()).find(({ name }) => name === RECORD)
-    if (!record) {
-      recordId = await records.add({ name: RECORD })
-      return
-    }
-    recordId = String(record.id)
-    const entries = decodeBody<FavoriteMenuEntry[]>(record)
-    isUnreadable = !!record.value && !Array.isArray(entries)
-    favorites = Array.isArray(entries) ? await toMenus(entries) : []
-    announce()
+    if (!findRecord(await records.load())) void records.begin(begin)
   },
   getCollectionMenus: async () => collectionOf(favorites),
-  addCollectionMenus: toggle,
-  removeCollectionMenus: toggle,
+  addCollectionMenus: (menu) => change(menu, true),
+  removeCollectionMenus: (menu) => change(menu, false),
 }
 
 export const favoriteMenus = isHQ

@@ -11,14 +11,14 @@ import { isEqualStock } from '@/dictionaries/identity/securities'
 import { todayYmd } from '@/dictionaries/time/dates'
 import { zuf } from '../zuf'
 import { decodeBody, encodeBody } from './jsonBody'
-import { families, recordsOf } from './request'
+import { recordsOf } from './recordsOf'
+import { families } from './request'
 import { tryWrite } from './tryWrite'
 
 const NAME = 'custom_warning'
 
 type Security = Pick<StockCodeKey, 'prod_code' | 'finance_mic'>
 
-const records = recordsOf(families.priceAlerts)
 const warningList = shallowRef<Warning[]>([])
 const warningResultList = shallowRef<WarningResultItem[]>([])
 
@@ -34,6 +34,13 @@ function toWarning(id: string, body: WarningRecord): Warning {
     warning_content: [body.warning_detail, body.warning_value, body.warning_unit].join(''),
   }
 }
+
+const records = recordsOf(families.priceAlerts, (stored) => {
+  warningList.value = stored.flatMap((record) => {
+    const body = decodeBody<WarningRecord>(record)
+    return typeof body?.end_time === 'string' ? toWarning(record.id, body) : []
+  })
+})
 
 /**
  * The user's price alerts; the kept lists are reactive. A load that fails rejects and leaves them as they are; a write
@@ -53,37 +60,32 @@ export const warningService = {
   },
 
   async getWarning() {
-    warningList.value = (await records.get()).flatMap((record) => {
-      const body = decodeBody<WarningRecord>(record)
-      return typeof body?.end_time === 'string' ? toWarning(String(record.id), body) : []
-    })
+    await records.load()
     return warningList.value
   },
 
   /** Answers the new alert's id. */
   addWarning: (body: WarningRecord) =>
-    tryWrite(async () => {
-      const id = await records.add({ name: NAME, value: encodeBody(body) })
-      warningList.value = [...warningList.value, toWarning(id, body)]
-      return id
-    }),
+    tryWrite(() => records.change(({ add }) => add({ name: NAME, value: encodeBody(body) }))),
 
   /** Answers the alert's id. */
   updateWarning: (warning: WarningRecord & { id: string }) =>
     tryWrite(async () => {
-      await records.update(warning.id, { name: NAME, value: encodeBody(warning) })
-      warningList.value = warningList.value.map((kept) =>
-        kept.id === warning.id ? toWarning(warning.id, warning) : kept,
-      )
+      const fields = { name: NAME, value: encodeBody(warning) }
+      await records.change(({ update }) => update(warning.id, fields))
       return warning.id
     }),
 
-  deleteWarning: (id: string) =>
-    tryWrite(async () => {
-      await records.delete(id)
-      warningList.value = warningList.value.filter((kept) => kept.id !== id)
-      return true
-    }),
+  /** One that cannot be deleted keeps no other. */
+  deleteWarning: (...ids: string[]) =>
+    tryWrite(() =>
+      records.change(async (stored) => {
+        const failures: unknown[] = []
+        for (const id of ids) await stored.delete(id).catch((error) => failures.push(error))
+        if (failures.length) throw failures[0]
+        return true
+      }),
+    ),
 
   getCurrCodeInWarning: (security: Security) =>
     warningList.value.find(

@@ -1,7 +1,8 @@
-import { inTurn } from '../utils/inTurn'
+import type { UserDataRecord } from '@/contract/server'
 import { type ArbitrageConfig, basisLegs } from './arbitrageConfig'
 import { decodeBody, encodeBody } from './jsonBody'
-import { families, recordsOf } from './request'
+import { recordsOf } from './recordsOf'
+import { families } from './request'
 import { tryWrite } from './tryWrite'
 
 const NAME = '价差分析'
@@ -15,41 +16,41 @@ export interface SpreadParamRecord {
 
 type Config = SpreadParamRecord['config']
 
-const records = recordsOf(families.spreadParameters)
 let spreadParam: SpreadParamRecord = { id: '', name: NAME, config: { ...basisLegs } }
-let isLoaded = false
 
-async function getSpread() {
-  const [stored] = (await records.get()).flatMap((record) => {
+const findParam = (records: readonly UserDataRecord[]): SpreadParamRecord | undefined =>
+  records.flatMap((record) => {
     const body = decodeBody<{ config?: Config; Config?: Config }>(record)
     const config = body?.config ?? body?.Config
-    return config ? { id: String(record.id), name: NAME, config } : []
-  })
-  isLoaded = true
-  return (spreadParam = stored ?? spreadParam)
-}
+    return config ? { id: record.id, name: NAME, config } : []
+  })[0]
 
-async function save(config: Config, name: string) {
-  // Unless it is known that there is no record, adding one might make a second.
-  if (!isLoaded) await getSpread()
-  const { id } = spreadParam
-  const fields = { name, value: encodeBody({ id, name, config }) }
-  if (id) await records.update(id, fields)
-  spreadParam = { ...spreadParam, id: id || (await records.add(fields)), config }
-  return spreadParam.id
-}
+const records = recordsOf(families.spreadParameters, (stored) => {
+  spreadParam = findParam(stored) ?? { ...spreadParam, id: '' }
+})
 
 /** The settings of the spread analysis, in one record. A load that fails rejects. */
 export const spreadParamService = {
-  getSpread,
+  async getSpread() {
+    await records.load()
+    return spreadParam
+  },
   getData: () => spreadParam,
   /** Answers the record's id, or false. */
-  updateSpread: inTurn((config: Config, name: string = NAME) => tryWrite(() => save(config, name))),
+  updateSpread: (config: Config, name: string = NAME) =>
+    tryWrite(() =>
+      records.change(async (stored) => {
+        const id = findParam(stored.records)?.id ?? ''
+        const fields = { name, value: encodeBody({ id, name, config }) }
+        if (!id) return stored.add(fields)
+        await stored.update(id, fields)
+        return id
+      }),
+    ),
 
   delete: (id: string) =>
     tryWrite(async () => {
-      await records.delete(id)
-      if (spreadParam.id === id) spreadParam = { ...spreadParam, id: '' }
+      await records.change((stored) => stored.delete(id))
       return true
     }),
 }

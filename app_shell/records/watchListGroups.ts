@@ -1,7 +1,6 @@
 /** What watch lists are, wherever they are kept. */
 import type { StockCodeKey } from '@/contract/security'
 import type { SecurityInfo } from '@/contract/services/market'
-import { optionalEventToHomePage } from '../embedded/pages'
 import { zuf } from '../zuf'
 
 export const DEFAULT_GROUP = '自选股'
@@ -13,9 +12,7 @@ export interface OptionalGroup {
   id: string
   name: string
   items: Watched[]
-  /** The service's ids of all securities of the group, in their order. None where they cannot be read. */
-  ids?: readonly string[]
-  /** Securities are missing, because the look-up of their ids has failed. */
+  /** Securities are missing, because their look-up has failed. */
   isPartial?: boolean
 }
 
@@ -27,13 +24,8 @@ export type IndividualOperation =
   | 'ReorderIndividualGroup'
   | 'RemoveIndividualGroup'
 
-/** Tells the main process and the visible page of our servers what has changed. */
-export function individualOperation(
-  groups: readonly OptionalGroup[],
-  type: IndividualOperation,
-  groupName?: string,
-) {
+/** Tells the main process, of which embedded pages ask the lists. */
+export function updateOptional(groups: readonly OptionalGroup[]) {
   const told = groups.map(({ id, name, items }) => ({ id, name, children: items }))
   void zuf.api.individual.updateOptional(JSON.stringify(told))
-  optionalEventToHomePage(type, groupName)
 }

@@ -5,8 +5,9 @@ import { logFailure } from '../utils/logFailure'
 import { onFirstUse } from '../utils/onFirstUse'
 import { zuf } from '../zuf'
 import { boardFieldService } from './boardLayouts'
-import { decodeIds, encodeIds, keepUnknown } from './idList'
-import { families, recordsOf } from './request'
+import { decodeIds, encodeIds } from './idList'
+import { recordsOf, type Stored } from './recordsOf'
+import { families } from './request'
 import { DEFAULT_GROUP, type OptionalGroup, type Watched } from './watchListGroups'
 
 export { DEFAULT_GROUP, type OptionalGroup, type Watched }
@@ -14,109 +15,125 @@ export { DEFAULT_GROUP, type OptionalGroup, type Watched }
 /** Shown to who has not chosen anything yet. */
 const defaultIds = ['264172', '1', '1055', '3145', '303968']
 
-const records = recordsOf(families.watchLists)
+/** What stands for the default list until the service has one: its name is its id then. */
+const firstList = { id: DEFAULT_GROUP, name: DEFAULT_GROUP, value: '' } as UserDataRecord
+
+/** A watch list's own change: it is handed what the list holds at that moment. */
+export type ListChange = (held: Watched[]) => Watched[]
+
+/** The user's watch lists, wherever they are kept. Every operation fails when its service does. */
+export interface WatchListService {
+  /** `show` gets the lists now, and whenever they have changed. */
+  load(show: (groups: OptionalGroup[]) => void): Promise<unknown>
+  /** Answers the new list's id. */
+  add(name: string, securities?: readonly Watched[]): Promise<string>
+  /** What the user lists anew: only securities that the service knows can be kept. */
+  identify(securities: readonly Watched[]): Promise<Watched[]>
+  save(id: string, change: ListChange): Promise<unknown>
+  rename(id: string, name: string): Promise<unknown>
+  sort(ids: readonly string[]): Promise<unknown>
+  remove(id: string): Promise<unknown>
+}
 
 const idOf = ({ secuid }: Pick<Watched, 'secuid'>) => String(secuid)
 
-/** Puts securities into the order of the ids, whatever the order of the answer. */
-function inOrder(ids: readonly string[], found: readonly Watched[]): Watched[] {
-  const byId = new Map(found.map((security) => [idOf(security), security]))
-  return ids.flatMap((id) => byId.get(id) ?? [])
+/** What the code table said of each id. Of some it knows nothing. */
+const known = new Map<string, Watched | undefined>()
+
+const securitiesOf = (ids: readonly string[]) => ids.flatMap((id) => known.get(id) ?? [])
+
+async function lookUp(ids: readonly string[]) {
+  const unknown = ids.filter((id) => !known.has(id))
+  if (!unknown.length) return
+  const found = await zuf.api.fin.plate.getSecurityBySecuid(unknown)
+  for (const id of unknown) known.set(id, undefined)
+  for (const security of found) known.set(idOf(security), security)
 }
 
-const lookUp = async (ids: string[]) =>
-  ids.length ? inOrder(ids, await zuf.api.fin.plate.getSecurityBySecuid(ids)) : []
+function idsOf({ name, value }: UserDataRecord): string[] {
+  const ids = decodeIds(value)
+  return ids.length || name !== DEFAULT_GROUP ? ids : defaultIds
+}
 
-/** A group whose securities cannot be looked up keeps its ids, and shows those that the page knows already. */
-async function read(
-  { id, name, value }: UserDataRecord,
-  shown: readonly OptionalGroup[],
-): Promise<OptionalGroup> {
-  let ids: string[] | undefined
+async function groupOf(record: UserDataRecord): Promise<OptionalGroup> {
+  const { id, name } = record
   try {
-    ids = decodeIds(value)
-    if (!ids.length && name === DEFAULT_GROUP) {
-      ids = defaultIds
-      await records.update(id, { name, value: encodeIds(defaultIds) })
-    }
-    return { id, name, ids, items: await lookUp(ids) }
+    const ids = idsOf(record)
+    const isPartial = await lookUp(ids).then(
+      () => false,
+      () => true,
+    )
+    return { id, name, items: securitiesOf(ids), isPartial }
   } catch (error) {
+    // What cannot be decoded will be no better the next time.
     logFailure(`The watch list ${id} could not be read`, error)
-    const items = inOrder(ids ?? [], shown.find((group) => group.id === id)?.items ?? [])
-    // What cannot even be decoded will be no better the next time.
-    return { id, name, ids, items, isPartial: !!ids }
+    return { id, name, items: [] }
   }
 }
 
-/** What a group shall hold, each once. New securities become what the code table says of them; it must know them. */
-async function identify(items: readonly Watched[]): Promise<Watched[]> {
-  const unknown = items.filter(({ secuid }) => !secuid).map((item) => keyOf(item))
-  const found = unknown.length ? await zuf.api.fin.plate.getSecurityByHsCode(unknown) : []
-  const byIdentity = new Map(found.map((security) => [identityOf(security), security]))
-  const identified = items.map((item) => {
-    const security = item.secuid ? item : byIdentity.get(identityOf(item))
-    if (!security) throw new Error(`The code table does not know ${keyOf(item)}`)
-    return [idOf(security), security] as const
+let tell: (groups: OptionalGroup[]) => void = () => {}
+
+const records = recordsOf(families.watchLists, async (stored) =>
+  tell(await Promise.all((stored.length ? stored : [firstList]).map(groupOf))),
+)
+
+const begin = async ({ records: stored, add }: Stored) =>
+  stored.length ? undefined : { ...firstList, id: await add({ name: DEFAULT_GROUP }) }
+
+const change = <T>(run: (stored: Stored) => Promise<T>) =>
+  records.change(async (stored) => {
+    const first = await begin(stored)
+    return run({ ...stored, records: first ? [first] : stored.records })
   })
-  return [...new Map(identified).values()]
-}
 
-/** The user's watch lists on the user-record service. Every operation fails when the service does. */
-const storedOnServer = {
-  /** `shown`: what the page has until now. */
-  async load(
-    shown: readonly OptionalGroup[],
-  ): Promise<{ groups: OptionalGroup[]; isWhole: boolean }> {
-    const stored = await records.get()
-    if (!stored.length) {
-      const id = await records.add({ id: '0', name: DEFAULT_GROUP })
-      stored.push({ id, name: DEFAULT_GROUP, value: '' } as UserDataRecord)
-    }
-    const groups = await Promise.all(stored.map((record) => read(record, shown)))
-    return { groups, isWhole: !groups.some(({ isPartial }) => isPartial) }
+const storedOnServer: WatchListService = {
+  async load(show) {
+    tell = show
+    if (!(await records.load()).length) void records.begin(begin)
   },
 
-  async reload(group: OptionalGroup): Promise<OptionalGroup | undefined> {
-    const record = (await records.get()).find(({ id }) => String(id) === group.id)
-    return record && read(record, [group])
+  add(name, securities = []) {
+    const value = encodeIds(securities.map(idOf))
+    return change(({ add }) => add({ name, ...(value && { value }) }))
   },
 
-  async add(name: string, securities: readonly Watched[] = []): Promise<OptionalGroup> {
-    const items = await identify(securities)
-    const ids = items.map(idOf)
-    const id = await records.add({ id: '0', name, ...(ids.length && { value: encodeIds(ids) }) })
-    return { id, name, ids, items }
+  async identify(securities) {
+    const unknown = securities.filter(({ secuid }) => !secuid).map((item) => keyOf(item))
+    const found = unknown.length ? await zuf.api.fin.plate.getSecurityByHsCode(unknown) : []
+    const byIdentity = new Map(found.map((security) => [identityOf(security), security]))
+    return securities.map((item) => {
+      const security = item.secuid ? item : byIdentity.get(identityOf(item))
+      if (!security) throw new Error(`The code table does not know ${keyOf(item)}`)
+      if (!known.get(idOf(security))) known.set(idOf(security), security)
+      return security
+    })
   },
 
-  /** Writes what a group shall hold, in its order, and answers what it then holds. */
-  async save(
-    { id, name, ids: stored, items: shown }: OptionalGroup,
-    securities: readonly Watched[],
-  ): Promise<Pick<OptionalGroup, 'ids' | 'items'>> {
-    if (!stored) throw new Error(`The watch list ${id} cannot be read and is left as it is`)
-    const items = await identify(securities)
-    const ids = keepUnknown(stored, new Set(shown.map(idOf)), items.map(idOf))
-    await records.update(id, { name, value: encodeIds(ids) })
-    return { ids, items }
-  },
+  /** A security that could not be looked up has only its id, and keeps its place. */
+  save: (id, edit) =>
+    change(async ({ records: stored, update }) => {
+      const record = stored.find((each) => [each.id, each.name].includes(id))
+      if (!record) throw new Error(`The watch list ${id} is gone`)
+      const held = idsOf(record).map((secuid) => known.get(secuid) ?? ({ secuid } as Watched))
+      const ids = [...new Set(edit(held).map(idOf))]
+      await update(record.id, { name: record.name, value: encodeIds(ids) })
+    }),
 
-  async rename(id: string, name: string) {
-    await records.update(id, { name })
-  },
+  rename: (id, name) => change(({ update }) => update(id, { name })),
 
   /** Writes one list after another, so that a lost line leaves a beginning of the new order. */
-  async sort(ids: readonly string[]) {
-    for (const [index, id] of ids.entries()) await records.update(id, { sort: index + 1 })
-  },
+  sort: (ids) =>
+    change(async ({ records: stored, update }) => {
+      const present = ids.filter((id) => stored.some((record) => record.id === id))
+      for (const [index, id] of present.entries()) await update(id, { sort: index + 1 })
+    }),
 
-  async remove(id: string) {
-    await records.delete(id)
+  async remove(id) {
+    await change((stored) => stored.delete(id))
     // The layout of the group's board has no other owner.
     void boardFieldService.deleteSectorFields(id)
   },
 }
-
-export type WatchListService = typeof storedOnServer
 
 export const watchListService: WatchListService = isHQ
   ? onFirstUse(storedOnServer, async () => (await import('./local/watchLists')).UserSectorLocal)

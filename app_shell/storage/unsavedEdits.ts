@@ -23,11 +23,9 @@ const bondBoard = (unsavedKey: string, savedKey: string): EditedList => ({
   hasTabs: true,
 })
 
-export const ARBITRAGE_ANALYSIS = '10403'
-
 /** The lists of views by function code. */
 export const editedLists: Partial<Record<string, EditedList>> = {
-  [ARBITRAGE_ANALYSIS]: {
+  10403: {
     unsavedKey: 'dataSaveController',
     savedKey: 'analysisDataController',
     list: 'tlfx',

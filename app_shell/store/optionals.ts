@@ -1,15 +1,15 @@
 import { defineStore } from 'pinia'
 import { identityOf } from '@/dictionaries/identity/securities'
+import { optionalEventToHomePage } from '../embedded/pages'
 import {
   DEFAULT_GROUP,
-  individualOperation,
   type IndividualOperation,
   type OptionalGroup,
+  updateOptional,
   type Watched,
 } from '../records/watchListGroups'
-import { watchListService } from '../records/watchLists'
+import { type ListChange, watchListService } from '../records/watchLists'
 import { logFailure } from '../utils/logFailure'
-import { inTurn } from '../utils/inTurn'
 import { putBehind } from '../utils/lists'
 import { retries } from '../utils/retries'
 import { useRootStore } from './root'
@@ -25,21 +25,18 @@ interface StockChange {
 }
 
 /** "custom" and the name; a name that was taken by a list since renamed gets a number. */
-function freeKey(groups: OptionalGroups, name: string): string {
+function freeKey(taken: ReadonlySet<string>, name: string): string {
   const key = name === DEFAULT_GROUP ? DEFAULT_KEY : `custom${name}`
   let free = key
-  for (let i = 2; groups[free]; i++) free = `${key}#${i}`
+  for (let i = 2; taken.has(free); i++) free = `${key}#${i}`
   return free
 }
-
-/** Two changes of one moment must not undo each other, nor a load that began before them. */
-const afterOthers = inTurn(<T>(change: () => Promise<T>) => change())
 
 /** The user's watch lists. */
 export const useOptionalsStore = defineStore('optionals', {
   state: () => ({
     data: {} as OptionalGroups,
-    /** False while the service has not answered: nothing can be changed then. */
+    /** False while the service has not answered. */
     isLoaded: false,
     /** False while the securities of some list could not be looked up. */
     isWhole: false,
@@ -49,66 +46,78 @@ export const useOptionalsStore = defineStore('optionals', {
 
   actions: {
     /** Answers whether all lists are there. It never fails; a failed load is tried again by itself. */
-    getData: (): Promise<boolean> => afterOthers(load),
-
-    getDataByGroupId(key: string) {
-      return afterOthers(async () => {
-        const group = this.data[key]
-        const loaded = group && (await watchListService.reload(group))
-        if (loaded) this.data[key] = loaded
-      })
+    async getData(): Promise<boolean> {
+      try {
+        await watchListService.load(show)
+        optionalEventToHomePage('ReorderIndividualGroup')
+      } catch (error) {
+        logFailure('The watch lists could not be loaded', error)
+        this.isWhole = false
+        again.later(this.getData)
+      }
+      return this.isWhole
     },
 
-    addStock({ items, groupId = DEFAULT_KEY }: StockChange) {
+    /** Answers one of them, as it is stored now. */
+    async getDataByGroupId(key: string) {
+      await this.getData()
+      return this.data[key]
+    },
+
+    async addStock({ items, groupId = DEFAULT_KEY }: StockChange) {
+      const identified = await watchListService.identify(items)
       return this.changeItems(groupId, 'AddIndividual', (held) => {
         const seen = new Set(held.map(identityOf))
-        const added = items.filter(
+        const added = identified.filter(
           (item) => !seen.has(identityOf(item)) && seen.add(identityOf(item)),
         )
         return useRootStore().isAddStockByPush ? [...held, ...added] : [...added.reverse(), ...held]
       })
     },
     removeStock({ items, groupId = DEFAULT_KEY }: StockChange) {
-      return this.changeItems(groupId, 'DeleteIndividual', (held) => without(held, items))
+      const gone = identitiesOf(items)
+      return this.changeItems(groupId, 'DeleteIndividual', (held) =>
+        held.filter((security) => !gone.has(identityOf(security))),
+      )
     },
-    /** Puts securities behind the one at `targetIndex`. */
+    /** Puts securities behind the one that is shown at `targetIndex`. */
     moveStock({
       items,
       targetIndex,
       groupId = DEFAULT_KEY,
     }: StockChange & { targetIndex: number }) {
+      const above = identitiesOf(this.data[groupId]?.items.slice(0, targetIndex + 1) ?? [])
       return this.changeItems(groupId, 'ReorderIndividual', (held) => {
         const byIdentity = new Map(held.map((security) => [identityOf(security), security]))
-        const moved = items.map((item) => byIdentity.get(identityOf(item)) ?? item)
-        return putBehind(held, moved, targetIndex)
+        const moved = items.flatMap((item) => byIdentity.get(identityOf(item)) ?? [])
+        const index = held.findLastIndex((security) => above.has(identityOf(security)))
+        return putBehind(held, moved, index)
       })
     },
     moveTop(change: StockChange) {
       return this.moveStock({ ...change, targetIndex: -1 })
     },
     moveBottom(change: StockChange) {
-      const last = (this.data[change.groupId ?? DEFAULT_KEY]?.items.length ?? 0) - 1
-      return this.moveStock({ ...change, targetIndex: last })
+      return this.moveStock({ ...change, targetIndex: Infinity })
     },
 
     /** Shows the change only once the service has it. */
-    changeItems(
-      key: string,
-      operation: IndividualOperation,
-      change: (held: Watched[]) => Watched[],
-    ) {
-      return afterOthers(async () => {
-        // The service may be back since the last try.
-        if (!this.isLoaded) await load()
-        const group = this.data[key]
-        if (!group) throw new Error(`There is no watch list "${key}"`)
-        Object.assign(group, await watchListService.save(group, change(group.items)))
-        tell(operation, group.name)
-      })
+    async changeItems(key: string, operation: IndividualOperation, change: ListChange) {
+      const { id, name } = await this.find(key)
+      await watchListService.save(id, change)
+      optionalEventToHomePage(operation, name)
+    },
+
+    async find(key: string) {
+      // The service may be back since the last try.
+      if (!this.isLoaded) await this.getData()
+      const group = this.data[key]
+      if (!group) throw new Error(`There is no watch list "${key}"`)
+      return group
     },
 
     /** Answers the key of the new list, which may begin with one security or several. */
-    addGroup({
+    async addGroup({
       groupName,
       code,
       items = code ? [code] : [],
@@ -117,91 +126,59 @@ export const useOptionalsStore = defineStore('optionals', {
       code?: Watched
       items?: Watched[]
     }) {
-      return afterOthers(async () => {
-        // A new user's default list is made by the first load, and only while there is no other.
-        if (!this.isLoaded) await load()
-        if (!this.isLoaded) throw new Error('The watch lists could not be loaded')
-        const group = await watchListService.add(groupName, items)
-        const key = freeKey(this.data, groupName)
-        this.data[key] = group
-        tell('AddIndividualGroup', groupName)
-        return key
-      })
+      const added = await watchListService.add(groupName, await watchListService.identify(items))
+      optionalEventToHomePage('AddIndividualGroup', groupName)
+      return Object.entries(this.data).find(([, { id }]) => id === added)?.[0] ?? DEFAULT_KEY
     },
     /** Takes a list out of this page; the service keeps it. */
     removeGroup(key = DEFAULT_KEY) {
       if (key !== DEFAULT_KEY) delete this.data[key]
     },
-    renameGroup({ groupId, groupName }: { groupId: string; groupName: string }) {
-      return afterOthers(async () => {
-        const group = this.data[groupId]
-        if (!group || groupId === DEFAULT_KEY) return
-        await watchListService.rename(group.id, groupName)
-        group.name = groupName
-        tell('ReorderIndividualGroup')
-      })
+    async renameGroup({ groupId, groupName }: { groupId: string; groupName: string }) {
+      const group = this.data[groupId]
+      if (!group || groupId === DEFAULT_KEY) return
+      await watchListService.rename(group.id, groupName)
+      optionalEventToHomePage('ReorderIndividualGroup')
     },
     /** The default list stays the first. */
-    moveGroup({ items: keys }: { items: string[] }) {
-      return afterOthers(async () => {
-        if (keys[0] !== DEFAULT_KEY) return
-        // A list that was made meanwhile comes last.
-        const moved = [...new Set([...keys, ...Object.keys(this.data)])].filter(
-          (key) => this.data[key],
-        )
-        await watchListService.sort(moved.map((key) => this.data[key]!.id))
-        this.data = Object.fromEntries(moved.map((key) => [key, this.data[key]!]))
-        tell('ReorderIndividualGroup')
-      })
+    async moveGroup({ items: keys }: { items: string[] }) {
+      if (keys[0] !== DEFAULT_KEY) return
+      await watchListService.sort(keys.flatMap((key) => this.data[key]?.id ?? []))
+      optionalEventToHomePage('ReorderIndividualGroup')
     },
     /** A list that the service did not delete stays. */
-    deleteGroup({ items: keys }: { items: string[] }) {
-      return afterOthers(async () => {
-        const failures: unknown[] = []
-        for (const key of Object.keys(this.data).filter((each) => keys.includes(each))) {
-          const { id, name } = this.data[key]!
-          try {
-            await watchListService.remove(id)
-            delete this.data[key]
-            tell('RemoveIndividualGroup', name)
-          } catch (error) {
-            failures.push(error)
-          }
-        }
-        if (failures.length) throw failures[0]
-      })
+    async deleteGroup({ items: keys }: { items: string[] }) {
+      const wanted = Object.entries(this.data).filter(([key]) => keys.includes(key))
+      const ended = await Promise.allSettled(
+        wanted.map(async ([, { id, name }]) => {
+          await watchListService.remove(id)
+          optionalEventToHomePage('RemoveIndividualGroup', name)
+        }),
+      )
+      const failure = ended.find(({ status }) => status === 'rejected')
+      if (failure) throw (failure as PromiseRejectedResult).reason
     },
   },
 })
 
-const tell = (operation: IndividualOperation, groupName?: string) =>
-  individualOperation(Object.values(useOptionalsStore().data), operation, groupName)
-
 const again = retries()
 
-/** Called only by those whose turn it is. */
-async function load(): Promise<boolean> {
+const identitiesOf = (items: readonly Watched[]) => new Set(items.map(identityOf))
+
+/** A list keeps its key, whatever it is called later. */
+function show(groups: OptionalGroup[]) {
   const store = useOptionalsStore()
-  try {
-    const { groups, isWhole } = await watchListService.load(Object.values(store.data))
-    const keys = new Map(Object.entries(store.data).map(([key, { id }]) => [id, key]))
-    const data: OptionalGroups = {}
-    for (const group of groups)
-      data[keys.get(group.id) ?? freeKey({ ...store.data, ...data }, group.name)] = group
-    store.data = data
-    store.isLoaded = true
-    store.isWhole = isWhole
-    tell('ReorderIndividualGroup')
-  } catch (error) {
-    logFailure('The watch lists could not be loaded', error)
-    store.isWhole = false
-  }
+  const known = new Map(Object.entries(store.data).map(([key, { id }]) => [id, key]))
+  const taken = new Set(groups.flatMap(({ id }) => known.get(id) ?? []))
+  const keyed = groups.map((group) => {
+    const key = known.get(group.id) ?? freeKey(taken, group.name)
+    taken.add(key)
+    return [key, group] as const
+  })
+  store.data = Object.fromEntries(keyed)
+  store.isLoaded = true
+  store.isWhole = !groups.some(({ isPartial }) => isPartial)
   if (store.isWhole) again.succeeded()
   else again.later(store.getData)
-  return store.isWhole
-}
-
-function without(held: Watched[], items: Watched[]) {
-  const gone = new Set(items.map(identityOf))
-  return held.filter((security) => !gone.has(identityOf(security)))
+  updateOptional(groups)
 }

@@ -70,7 +70,8 @@ const controls: Record<string, Control> = {
   },
 
   /**
-   * `path`, `kind` fail, odd, silence, late, held, cut, halted or noRange, `reply` JSON text for odd, `delay` ms, `times`.
+   * `path`, `kind` fail, odd, silence, late, held, cut, halted or noRange, `reply` JSON text for odd, `delay` ms, `times`,
+   * `type` of a user record's operation.
    * Without a path all trouble ends.
    */
   trouble({ troubles: { troubles } }, params) {
@@ -79,7 +80,8 @@ const controls: Record<string, Control> = {
     const kind = (text(params, 'kind') || 'fail') as Trouble['kind']
     const times = number(params, 'times') || undefined
     const reply: unknown = JSON.parse(text(params, 'reply') || 'null')
-    troubles.push({ path, kind, reply, delay: number(params, 'delay', 3000), times })
+    const type = text(params, 'type')
+    troubles.push({ path, type, kind, reply, delay: number(params, 'delay', 3000), times })
     return troubles
   },
 

@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises'
-import type { Call, Params } from '../http/call'
+import { type Call, type Params, text } from '../http/call'
 import { Streamed } from '../http/routes'
 import { noAnswer, type Interference } from '../http/server'
 
@@ -11,6 +11,8 @@ export interface Trouble {
    * half-way, "halted" waits there to be released, and "noRange" sends the whole whatever was asked.
    */
   kind: 'fail' | 'odd' | 'silence' | 'late' | 'held' | 'cut' | 'halted' | 'noRange'
+  /** Of the user records only this operation, by its number. */
+  type?: string
   /** For what is odd. */
   reply?: unknown
   /** Milliseconds, for what comes late. */
@@ -74,8 +76,10 @@ export function createTroubles() {
     halted: hold,
   }
 
-  function take(path: string): Trouble | undefined {
-    const index = troubles.findIndex((one) => path.startsWith(one.path))
+  function take({ path, params }: Call): Trouble | undefined {
+    const index = troubles.findIndex(
+      (one) => path.startsWith(one.path) && (!one.type || one.type === text(params, 'type')),
+    )
     const trouble = troubles[index]
     if (trouble?.times !== undefined && --trouble.times <= 0) troubles.splice(index, 1)
     return trouble
@@ -90,7 +94,7 @@ export function createTroubles() {
     if (call.path.startsWith('/control/')) return answer()
     remember(call)
     // A question for a file's size does not use up the trouble that was meant for the file.
-    const trouble = troubles.length && call.method !== 'HEAD' ? take(call.path) : undefined
+    const trouble = troubles.length && call.method !== 'HEAD' ? take(call) : undefined
     // Nobody reads the body of a file or a page for a refusal.
     if (trouble?.kind === 'fail')
       return /^\/(files|web)\//.test(call.path) ? new Streamed(500) : failure

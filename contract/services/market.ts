@@ -303,7 +303,6 @@ export interface NewsRequests {
 export interface FavoriteMenus {
   initCollect(): Promise<void>
   getCollectionMenus(): Promise<MenuNode[]>
-  /** Both put a menu among the favourites, or take it out again. */
   addCollectionMenus(menu: MenuNode): Promise<void>
   removeCollectionMenus(menu: MenuNode): Promise<void>
 }

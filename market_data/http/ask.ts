@@ -1,7 +1,7 @@
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { withoutCredentials } from './credentials'
-import { fetchJson } from './fetchJson'
+import { fetchJson, type JsonRequest } from './fetchJson'
 import { renewRefused } from './renewal'
 
 /** A caller may put a handle to cancel the request among its parameters. It never leaves the page. */
@@ -10,7 +10,7 @@ export type RequestParameters = Record<string, unknown> & { __abortController__?
 /** Makes the request of its parameters: for each attempt anew, because tokens change. */
 export type WriteRequest = (
   parameters: Record<string, unknown>,
-) => Promise<RequestInit & { address: string }>
+) => Promise<JsonRequest & { address: string }>
 
 interface FailedReply {
   error_code?: number

@@ -16,6 +16,7 @@ export interface PostOptions {
   /** As JSON text instead of a form. */
   jsonBody?: boolean
   jsonContentType?: boolean
+  isWrite?: boolean
 }
 
 const FORM = 'application/x-www-form-urlencoded;charset=utf-8'
@@ -56,7 +57,7 @@ export const hqDataGet = <T>(path: string, parameters: RequestParameters = {}, c
 export const hqDataPost = <T>(
   path: string,
   parameters: RequestParameters = {},
-  { cache, fullUrl, paramsInBody, jsonBody, jsonContentType }: PostOptions = {},
+  { cache, fullUrl, paramsInBody, jsonBody, jsonContentType, isWrite }: PostOptions = {},
 ) =>
   ask<T>(path, parameters, cache, async (sent) => {
     const token = zuf.api.pluginFin.getToken()
@@ -70,7 +71,7 @@ export const hqDataPost = <T>(
     const address = (fullUrl ? path : addressOf(path, all)) + (inAddress ? jsonQuery(all) : '')
     const body = paramsInBody ? (jsonBody ? JSON.stringify(all) : formOf(all)) : undefined
     const headers = { ...signed, 'Content-Type': jsonContentType ? JSON_TYPE : FORM }
-    return { address, method: 'POST', headers, body }
+    return { address, method: 'POST', headers, body, isWrite }
   })
 
 export const hqDataSignedGet = <T>(

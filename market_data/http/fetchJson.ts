@@ -17,14 +17,23 @@ async function readText(body: ReadableStream<Uint8Array>, onPiece: () => void) {
   }
 }
 
-/** The one way out of a page, so that every request ends: with its answer, a failure, or its deadline. */
-export async function fetchJson<T>(address: string, request: RequestInit): Promise<T> {
+export interface JsonRequest extends RequestInit {
+  /** What changes something may still arrive after it was given up: only the end of its connection ends it. */
+  isWrite?: boolean
+}
+
+/** The one way out of a page, so that every question ends: with its answer, a failure, or its deadline. */
+export async function fetchJson<T>(
+  address: string,
+  { isWrite, ...request }: JsonRequest,
+): Promise<T> {
   const deadline = new AbortController()
   const signal = AbortSignal.any([deadline.signal, request.signal ?? []].flat())
 
   let timer: ReturnType<typeof setTimeout> | undefined
   function allow(time: number) {
     clearTimeout(timer)
+    if (isWrite) return
     timer = setTimeout(() => deadline.abort(new Error(`No answer within ${time} ms`)), time)
   }
   const server = address.split('/', 3).join('/')

@@ -1,12 +1,10 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { defaultTabName, type ArbitrageTemplate } from '@/app_shell/records/arbitrageConfig'
+import { defaultTabName } from '@/app_shell/records/arbitrageConfig'
 import { arbitrageTemplateService as service } from '@/app_shell/records/arbitrageTemplates'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
-import { inTurn } from '@/app_shell/utils/inTurn'
 import type { TemplateTab } from '@/components/analysis/templates'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { useLoad } from '@/components/common/load/useLoad'
-import { useListener } from '@/components/common/useListener'
 import type { SpreadConfig } from './config'
 
 const track = (operation_type: string, template_name: string) =>
@@ -16,47 +14,52 @@ const track = (operation_type: string, template_name: string) =>
     template_name,
   })
 
-const indexOf = (id: string) => service.getData().findIndex((template) => template.id === id)
-
 /** The user's templates of spreads, one of which is the current one. What cannot be written stays as it was. */
 export function useArbitrageTemplates() {
-  const templates = shallowRef<readonly ArbitrageTemplate[]>([])
   const currentId = ref('')
   /** What the current template held when it was selected. */
   const stored = shallowRef<SpreadConfig>()
   let lastAsked: SpreadConfig | undefined
 
-  const current = computed(() => templates.value.findIndex(({ id }) => id === currentId.value))
+  const { data, state, reload } = useLoad(() => 'templates', service.getArbitrage)
+  const templates = computed(() => (data.value ? service.getData() : []))
+  // A template that the service did not have yet was known by its name.
+  const indexOf = (key: string) =>
+    templates.value.findIndex(({ id, name }) => [id, name].includes(key))
+  const current = computed(() => indexOf(currentId.value))
   const tabs = computed(() =>
     templates.value.map(({ id, name }) => ({ id, name, isBuiltIn: defaultTabName.includes(name) })),
   )
 
-  function select(index: number) {
-    templates.value = service.getData()
-    const { id, name, config } = templates.value[Math.max(0, index)]!
-    service.selectTab(name)
+  function show(index: number) {
+    const { id, config } = templates.value[Math.max(0, index)]!
     currentId.value = id
-    stored.value = { ...config }
+    stored.value = lastAsked = { ...config }
   }
 
-  const { data, state, reload } = useLoad(() => 'templates', service.getArbitrage)
-  watch(data, (all) => all && select(all.findIndex(({ name }) => name === all[0]!.config.active)))
+  function select(index: number) {
+    show(index)
+    void service.selectTab(templates.value[current.value]!.name)
+  }
 
-  /** One after the other: a save that overtook a new name would bring the old one back. */
-  const inOrder = inTurn((work: () => Promise<unknown>) => work())
+  // The current one may also be deleted elsewhere: the one before it takes its place.
+  watch(templates, (all, before) => {
+    if (!all.length || current.value >= 0) return
+    const index = before.findIndex(({ id }) => id === currentId.value)
+    if (index < 0) show(indexOf(all[0]!.config.active))
+    else select(index - 1)
+  })
+
   async function write<T>(action: string, work: () => Promise<T | false>) {
-    const answer = (await inOrder(work)) as T | false
-    templates.value = service.getData()
+    const answer = await work()
     if (!answer) showMessageBox({ message: `模板${action}失败，请稍后重试。` })
     return answer
   }
 
-  async function add(action: string, work: () => Promise<ArbitrageTemplate | false>) {
-    const added = await write(action, work)
-    if (added) select(indexOf(added.id))
+  async function add(action: string, work: () => Promise<string | false>) {
+    const id = await write(action, work)
+    if (id) select(indexOf(id))
   }
-
-  useListener(window, 'beforeunload', () => void service.updateAllTabs())
 
   return {
     tabs,
@@ -65,21 +68,15 @@ export function useArbitrageTemplates() {
     state,
     reload,
     select,
+    /** Nothing until the service has the template. */
+    recordId: computed(() => {
+      const { id, name } = templates.value[current.value] ?? {}
+      return id === name ? undefined : id
+    }),
 
-    /** Answers the id under which the spread is asked for. */
-    async save(config: SpreadConfig, isPressed: boolean) {
+    async save(config: SpreadConfig) {
       lastAsked = config
-      const id = currentId.value
-      const isSaved = await write('保存', async () => {
-        const name = service.getData()[indexOf(id)]?.name
-        // A look at a built-in template must not give the user's own ones its period and dates.
-        if (!name || (!isPressed && defaultTabName.includes(name))) return true
-        const { active } = service.commonParam
-        return service.updateArbitrage(id, name, { ...config, active })
-      })
-      // A terminal that is closed signs out at once, too soon for any saving.
-      if (isSaved) void write('保存', service.updateChangedTabs)
-      return id
+      await write('保存', () => service.updateArbitrage(currentId.value, config))
     },
 
     create(name: string) {
@@ -95,21 +92,13 @@ export function useArbitrageTemplates() {
 
     async rename(name: string, { id = '' }: TemplateTab) {
       track('重命名', name)
-      const isRenamed = await write('重命名', () => service.renameTab(indexOf(id), name))
-      if (!isRenamed || id !== currentId.value) return
-      service.selectTab(name)
-      await write('保存', service.updateChangedTabs)
+      const isRenamed = await write('重命名', () => service.renameTab(id, name))
+      if (isRenamed && id === currentId.value) await service.selectTab(name)
     },
 
     async remove({ id = '', name }: TemplateTab) {
       track('删除', name)
-      const index = templates.value.findIndex((template) => template.id === id)
-      // Who asked twice has had it deleted already.
-      const isGone = await write(
-        '删除',
-        async () => indexOf(id) < 0 || service.deleteTab(indexOf(id)),
-      )
-      if (isGone && id === currentId.value) select(index - 1)
+      await write('删除', () => service.deleteTabById(id))
     },
   }
 }

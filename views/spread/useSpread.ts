@@ -22,8 +22,8 @@ import { getTradeSection, type MergedSessions } from './sessions'
 /** Every press of the button makes a new one. */
 export interface AskedSpread {
   config: SpreadConfig
-  /** The record that holds the configuration; nothing while that is being saved. */
-  stockId?: string
+  /** The servers' code for it. */
+  stockId: string
 }
 
 export interface ShownSpread extends MergedSessions {
@@ -113,7 +113,7 @@ export function useSpread(asked: () => AskedSpread | undefined, screen: SpreadSc
     const { config, stockId } = asked() ?? {}
     if (!config || !hasLegs(config)) return clear('idle')
     if (!isEqual(config, shown.value?.config)) clear('loading')
-    if (!stockId || !view.isActive) return
+    if (!view.isActive) return
     const own = turn
     deadline = setTimeout(() => clear('failed'), PATIENCE)
     const empty = await emptySpread(config)

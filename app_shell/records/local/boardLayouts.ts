@@ -8,18 +8,25 @@ type StoredLayout = BoardFieldLayout & { category: { value: string[] } }
 
 const layouts = () => storedList<StoredLayout>(STORED_AS) ?? []
 const nameOf = ({ category }: StoredLayout) => String(category?.value)
-const without = (name?: string) => layouts().filter((layout) => nameOf(layout) !== name)
+
+let tell: Parameters<LayoutStore['load']>[0] = () => {}
+const show = () => tell(layouts().map((layout) => ({ name: nameOf(layout), value: layout })))
+
+async function write(list: StoredLayout[]) {
+  await storage.keep(STORED_AS, list)
+  show()
+}
 
 /** The board layouts of a build without the user-record service: each is known by its categories. */
 export const localLayouts: LayoutStore = {
-  read: async () =>
-    layouts().map((layout) => ({ id: nameOf(layout), name: nameOf(layout), value: layout })),
-  async write(name, layout, id) {
-    await storage.keep(STORED_AS, [
-      ...without(id),
-      { category: { value: name.split(',') }, ...layout },
-    ])
-    return name
+  async load(tellWith) {
+    tell = tellWith
+    show()
   },
-  delete: (id) => storage.keep(STORED_AS, without(id)),
+  write: (category, name, layout) =>
+    write([
+      ...layouts().filter((old) => !nameOf(old).split(',').includes(category)),
+      { category: { value: name.split(',') }, ...layout },
+    ]),
+  delete: (name) => write(layouts().filter((layout) => nameOf(layout) !== name)),
 }

@@ -14,11 +14,12 @@ async function userKey() {
 
 const collectionAt = (key: string) => storedList<MenuNode>(key) ?? []
 
-async function toggle(menu: MenuNode) {
+async function change(menu: MenuNode, isWanted: boolean) {
   const key = await userKey()
   const favorites = collectionAt(key)[0]?.menus ?? []
   const rest = favorites.filter(({ menuCode }) => menuCode !== menu.menuCode)
-  const next = rest.length < favorites.length ? rest : [...favorites, menu]
+  if (rest.length < favorites.length === isWanted) return
+  const next = isWanted ? [...favorites, menu] : rest
   const collection = next.length ? collectionOf(next) : []
   await storage.keep(key, collection)
   announceCollection(collection)
@@ -28,6 +29,6 @@ async function toggle(menu: MenuNode) {
 export const localFavoriteMenus: FavoriteMenus = {
   initCollect: async () => announceCollection(collectionAt(await userKey())),
   getCollectionMenus: async () => collectionAt(await userKey()),
-  addCollectionMenus: toggle,
-  removeCollectionMenus: toggle,
+  addCollectionMenus: (menu) => change(menu, true),
+  removeCollectionMenus: (menu) => change(menu, false),
 }

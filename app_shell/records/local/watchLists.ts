@@ -24,10 +24,19 @@ const firstGroup = (): OptionalGroup => ({
 })
 
 const groups = () => storedList<OptionalGroup>(STORED_AS) ?? [firstGroup()]
-const write = (list: OptionalGroup[]) => storage.keep(STORED_AS, list)
 
-const change = (id: string, changes: Partial<OptionalGroup>) =>
-  write(groups().map((group) => (group.id === id ? { ...group, ...changes } : group)))
+/** The store changes the groups that it is given. */
+const copies = () => groups().map((group) => ({ ...group, items: group.items.map(toItem) }))
+
+let tell: (groups: OptionalGroup[]) => void = () => {}
+
+async function write(list: OptionalGroup[]) {
+  await storage.keep(STORED_AS, list)
+  tell(copies())
+}
+
+const change = (id: string, changes: (group: OptionalGroup) => Partial<OptionalGroup>) =>
+  write(groups().map((group) => (group.id === id ? { ...group, ...changes(group) } : group)))
 
 /** A row of a board brings its quotes along: only who it is belongs into the list. */
 const toItem = ({ prod_code, finance_mic, hq_type_code, prod_name }: Watched): Watched => ({
@@ -49,26 +58,20 @@ function freeId(name: string) {
   return id
 }
 
-/** The store changes the groups that it is given. */
-const copy = (group: OptionalGroup) => ({ ...group, items: group.items.map(toItem) })
-
 /** The watch lists of a build without the user-record service. */
 export const UserSectorLocal: WatchListService = {
-  load: async () => ({ groups: groups().map(copy), isWhole: true }),
-  reload: async ({ id }) =>
-    groups()
-      .map(copy)
-      .find((group) => group.id === id),
+  async load(show) {
+    tell = show
+    show(copies())
+  },
   async add(name, items = []) {
-    const group = { items: eachOnce(items), name, id: freeId(name) }
-    await write([...groups(), group])
-    return copy(group)
+    const id = freeId(name)
+    await write([...groups(), { items: eachOnce(items), name, id }])
+    return id
   },
-  async save({ id }, items) {
-    await change(id, { items: eachOnce(items) })
-    return { items: eachOnce(items) }
-  },
-  rename: (id, name) => change(id, { name }),
+  identify: async (securities) => [...securities],
+  save: (id, edit) => change(id, ({ items }) => ({ items: eachOnce(edit(items)) })),
+  rename: (id, name) => change(id, () => ({ name })),
   sort: (ids) => write(groups().toSorted((a, b) => ids.indexOf(a.id) - ids.indexOf(b.id))),
   async remove(id) {
     await write(groups().filter((group) => group.id !== id))

@@ -1,6 +1,5 @@
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
-import { telling } from '@/components/common/dialogs/notices'
 import type { StockCodeKey } from '@/contract/security'
 
 /** Every change of a watch list goes through here. Answers whether it was saved; if not, the user is told. */
@@ -9,7 +8,7 @@ export async function savingWatchList(
   message = '自选股未能保存，请稍后重试。',
 ): Promise<boolean> {
   try {
-    await telling('正在保存…', () => change)
+    await change
     return true
   } catch {
     showMessageBox({ message })

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick, shallowRef } from 'vue'
 import { alertsLoad, limitMessage } from '@/app_shell/alerts/alertState'
+import { passTime, service } from '@/app_shell/records/fakeService'
 import { encodeBody } from '@/app_shell/records/jsonBody'
 import { getreasonOptsList } from '@/dictionaries/alerts/categories'
 import { buildRecord } from '@/dictionaries/alerts/records'
@@ -8,10 +9,7 @@ import { standingOf } from '@/dictionaries/alerts/thresholds'
 import { useAddForm } from './useAddForm'
 import { useAlertList } from './useAlertList'
 
-const { server, messages } = vi.hoisted(() => ({
-  messages: [] as string[],
-  server: { records: [] as { id: string; value: string }[], losesAnswers: false, keeps: '' },
-}))
+const messages = vi.hoisted((): string[] => [])
 
 vi.mock('@/app_shell/zuf', () => ({
   zuf: fakeZuf({
@@ -21,22 +19,12 @@ vi.mock('@/app_shell/zuf', () => ({
 vi.mock('@/components/common/dialogs/boxes', () => ({
   showMessageBox: ({ message }: { message: string }) => messages.push(message),
 }))
-vi.mock('@/app_shell/records/request', () => ({
-  families: {},
-  recordsOf: () => ({
-    get: async () => server.records,
-    async add({ value }: { value: string }) {
-      const id = `new${server.records.length}`
-      server.records.push({ id, value })
-      if (server.losesAnswers) throw new Error('no answer')
-      return id
-    },
-    async delete(gone: string) {
-      if (gone === server.keeps) throw new Error('refused')
-      server.records = server.records.filter(({ id }) => id !== gone)
-    },
-  }),
+vi.mock('@/app_shell/records/request', async (actual) => ({
+  ...(await actual<object>()),
+  send: (await import('@/app_shell/records/fakeService')).send,
 }))
+
+const records = () => (service.records['280304'] ??= [])
 
 const bank = {
   prod_code: '600000',
@@ -47,9 +35,9 @@ const bank = {
 
 async function have(count: number, end_time = '2999-01-01') {
   for (let i = 0; i < count; i++) {
-    const id = String(server.records.length)
+    const id = String(records().length)
     const record = buildRecord(bank, getreasonOptsList()[0]!, `1${id}`, { notices: [1], end_time })
-    server.records.push({ id, value: encodeBody(record) })
+    records().push({ id, name: 'custom_warning', value: encodeBody(record) })
   }
   await alertsLoad.reload()
 }
@@ -65,8 +53,12 @@ function formWith(count: number) {
 }
 
 beforeEach(async () => {
-  Object.assign(server, { records: [], losesAnswers: false, keeps: '' })
+  vi.useFakeTimers({ toFake: ['Date'] })
+  service.records = {}
+  Object.assign(service, { onAnswer: () => undefined, refuses: () => false })
   messages.length = 0
+  await have(0)
+  passTime()
   await have(0)
 })
 
@@ -90,16 +82,16 @@ it('saves the first ticked up to the limit, and counts what was really saved', a
 
   expect(await formWith(1).confirm()).toBe(false)
   expect(messages.at(-1)).toBe(limitMessage)
-  expect(server.records).toHaveLength(503)
+  expect(records()).toHaveLength(503)
 })
 
 it('saves nothing twice: neither for a second press, nor where only the answer was lost', async () => {
   const form = formWith(1)
-  server.losesAnswers = true
-  expect(await Promise.all([form.confirm(), form.confirm()])).toEqual([false, false])
-  expect(form.error).toBe('添加失败，请稍后重试')
-  expect(await form.confirm()).toBe(true)
-  expect(server.records).toHaveLength(1)
+  service.onAnswer = (operation) => {
+    if (operation === 'add') throw new Error('no answer')
+  }
+  expect(await Promise.all([form.confirm(), form.confirm()])).toEqual([true, false])
+  expect(records()).toHaveLength(1)
 })
 
 it('keeps for a security that is still to come what was given since it was chosen, and nothing else', async () => {
@@ -144,7 +136,7 @@ it('keeps for a security that is still to come what was given since it was chose
 
 it('lists what a deletion has left, and names it', async () => {
   await have(3)
-  server.keeps = '1'
+  service.refuses = (operation, { id }) => operation === 'delete' && id === '1'
   const list = useAlertList()
   list.tickAll(true)
   await list.deleteSelected()

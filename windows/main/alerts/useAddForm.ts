@@ -1,13 +1,7 @@
 import { computed, reactive, ref, shallowReactive, watch } from 'vue'
-import {
-  activeAlerts,
-  alertsLoad,
-  limitMessage,
-  roomForAlerts,
-} from '@/app_shell/alerts/alertState'
+import { limitMessage, roomForAlerts } from '@/app_shell/alerts/alertState'
 import { warningService } from '@/app_shell/records/priceAlerts'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
-import type { WarningRecord } from '@/contract/alerts'
 import type { StockCodeKey } from '@/contract/security'
 import { getreasonOptsList } from '@/dictionaries/alerts/categories'
 import { Notify, type WarningCondition, warningDayChoices } from '@/dictionaries/alerts/conditions'
@@ -19,7 +13,7 @@ import {
   thresholdFault,
   thresholdMessages,
 } from '@/dictionaries/alerts/thresholds'
-import { isEqualStock, keyOf } from '@/dictionaries/identity/securities'
+import { keyOf } from '@/dictionaries/identity/securities'
 import { dayInAMonth } from './days'
 
 /** A condition on offer, with what the user has made of it. */
@@ -33,15 +27,6 @@ export interface ConditionLine {
 
 const firstThreshold = ({ input }: WarningCondition) =>
   input === 'days' ? String(warningDayChoices[0]) : ''
-
-const isWatched = (record: WarningRecord) =>
-  activeAlerts.value.some(
-    (alert) =>
-      isEqualStock(alert, record) &&
-      alert.alert_field_type === record.alert_field_type &&
-      alert.alert_expression === record.alert_expression &&
-      alert.alert_target_value === record.alert_target_value,
-  )
 
 /** New alerts for one security: each ticked condition becomes one. */
 export function useAddForm(security: () => StockCodeKey | undefined, standing: () => Standing) {
@@ -104,11 +89,7 @@ export function useAddForm(security: () => StockCodeKey | undefined, standing: (
   async function save(line: ConditionLine, picked: StockCodeKey) {
     const terms = { notices: notices.value, end_time: endTime.value }
     const record = buildRecord(picked, line.condition, line.threshold, terms)
-    // Where only the answer was lost, the server has it already.
-    const hasFailed = line.outcome === 'failed'
-    if (hasFailed) await alertsLoad.reload()
-    const isSaved = (hasFailed && isWatched(record)) || (await warningService.addWarning(record))
-    line.outcome = isSaved ? 'saved' : 'failed'
+    line.outcome = (await warningService.addWarning(record)) ? 'saved' : 'failed'
   }
 
   /** Answers whether all that the limit lets through is saved. */

@@ -18,8 +18,6 @@ export function useAlertList() {
   const ticks = shallowReactive(new Set<string>())
   const tickedLast = shallowRef<Warning>()
   const editedId = ref<string>()
-  /** Alerts whose deletion is under way. A second press would be told that they are gone. */
-  const leaving = new Set<string>()
 
   const rows = computed(() =>
     warningService.warningList.filter(
@@ -57,14 +55,12 @@ export function useAlertList() {
   }
 
   /** Answers the alerts that are still there. */
-  async function remove(wanted: Warning[]) {
-    const alerts = wanted.filter(({ id }) => !leaving.has(id))
-    for (const { id } of alerts) leaving.add(id)
-    const areGone = await Promise.all(alerts.map(({ id }) => warningService.deleteWarning(id)))
-    for (const { id } of alerts) leaving.delete(id)
+  async function remove(alerts: Warning[]) {
+    await warningService.deleteWarning(...alerts.map(({ id }) => id))
+    const left = new Set(warningService.warningList.map(({ id }) => id))
     tickedLast.value = undefined
     void reloadAlerts()
-    return alerts.filter((_, i) => !areGone[i])
+    return alerts.filter(({ id }) => left.has(id))
   }
 
   async function deleteOne(alert: Warning) {

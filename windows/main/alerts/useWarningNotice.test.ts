@@ -24,12 +24,11 @@ vi.mock('@/app_shell/zuf', () => ({
 }))
 vi.mock('../../auxiliary/ownWindow', () => ({ ownWindow: { moveTop } }))
 vi.mock('@/app_shell/records/request', () => ({
-  families: {},
-  recordsOf: () => ({
-    get: async () => [
-      { id: '1', value: encodeBody({ end_time: '2999-01-01', warning_type: server.warning_type }) },
-    ],
-  }),
+  families: { priceAlerts: {} },
+  async send() {
+    const body = { end_time: '2999-01-01', warning_type: server.warning_type }
+    return { items: [{ id: '1', name: 'custom_warning', value: encodeBody(body) }] }
+  },
 }))
 vi.mock('@/market_data/live/useLiveQuotes', () => ({
   useLiveQuotes: (_codes: unknown, options: object) => (server.listener = options),

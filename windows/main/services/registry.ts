@@ -18,6 +18,7 @@ import { useAwakeWizard } from '../wizard/useAwakeWizard'
 import { useMainWindowHotkeys } from './hotkeys'
 import { useKeysAhead } from './useKeysAhead'
 import { useRefusedChoices } from './useRefusedChoices'
+import { useSavingNotice } from './useSavingNotice'
 import { useUnsavedChanges } from './useUnsavedChanges'
 import { useUpdates } from './useUpdates'
 import { useWindowKeys } from './useWindowKeys'
@@ -34,6 +35,7 @@ export const services: readonly (() => void)[] = [
   useDialogRequests,
   useAlerts,
   useUnsavedChanges,
+  useSavingNotice,
   useRefusedChoices,
   useSession,
   useMessageNotify,

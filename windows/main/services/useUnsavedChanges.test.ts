@@ -4,13 +4,10 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 
 const stored = new Map<string, unknown>()
-const [subscribe, closeTab, updateAllTabs] = [vi.fn(), vi.fn(), vi.fn(async () => true)]
+const [subscribe, closeTab] = [vi.fn(), vi.fn()]
 vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ channel: { subscribe } }) }))
 vi.mock('@/app_shell/storage/pageStorage', () => ({
   storage: Object.assign(stored, { keep: stored.set }),
-}))
-vi.mock('@/app_shell/records/arbitrageTemplates', () => ({
-  arbitrageTemplateService: { updateAllTabs },
 }))
 const selectedId = { value: 'home' }
 const selectTab = (id: string) => (selectedId.value = id)
@@ -28,12 +25,9 @@ beforeEach(() => {
   closeTab.mockClear()
 })
 
-it('closes at once without an edit, and writes the arbitrage templates', () => {
+it('closes at once without an edit', () => {
   close('10210')
-  expect(updateAllTabs).not.toHaveBeenCalled()
-  close('10403')
-  expect(updateAllTabs).toHaveBeenCalledOnce()
-  expect(closeTab).toHaveBeenCalledTimes(2)
+  expect(closeTab).toHaveBeenCalledOnce()
 })
 
 it.each([

@@ -1,22 +1,14 @@
-import { arbitrageTemplateService } from '@/app_shell/records/arbitrageTemplates'
 import { storage } from '@/app_shell/storage/pageStorage'
 import {
-  ARBITRAGE_ANALYSIS,
   type EditedList,
   editedLists,
   type ListEntry,
   saveEdit,
 } from '@/app_shell/storage/unsavedEdits'
 import { inTurn } from '@/app_shell/utils/inTurn'
-import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { useTopic } from '@/components/common/useTopic'
 import { openDialog } from '../dialogs/openDialog'
 import { closeTab, selectTab, tabList } from '../tabs'
-
-async function saveTemplates() {
-  if (!(await arbitrageTemplateService.updateAllTabs()))
-    showMessageBox({ message: '套利模板未能保存，请稍后重试。' })
-}
 
 const close = (id: string) => void closeTab(id, { force: true, isPart: true })
 
@@ -44,7 +36,6 @@ export function useUnsavedChanges() {
   const asked = new Set<string>()
 
   function askBeforeClosing({ id, codes: [code = ''] }: { id: string; codes: string[] }) {
-    if (code === ARBITRAGE_ANALYSIS) void saveTemplates()
     const list = editedLists[code]
     const edit = list && storage.get<ListEntry>(list.unsavedKey)
     if (!edit) return close(id)

@@ -3,6 +3,7 @@ import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { pause } from '@/app_shell/utils/timing'
+import type { OptionalGroup, WatchListService } from '@/app_shell/records/watchLists'
 import { readKnown, type ReadRequest } from './sheets/reading'
 
 const share = (code: number) => ({ prod_code: String(code), finance_mic: 'XSHG', secuid: code })
@@ -49,15 +50,28 @@ const { default: QuoteNewPlate } = await import('./QuoteNewPlate.vue')
 HTMLElement.prototype.showPopover = () => {}
 
 let isRefusing: boolean
-const unlessRefused = async <T>(answer?: T) =>
-  isRefusing ? Promise.reject(new Error('No')) : answer
+let groups: OptionalGroup[]
+let show: (groups: OptionalGroup[]) => void
+async function change(edit: (groups: OptionalGroup[]) => OptionalGroup[]) {
+  if (isRefusing) throw new Error('No')
+  groups = edit(groups)
+  show(groups)
+}
+const changeOne = (id: string, edit: (group: OptionalGroup) => Partial<OptionalGroup>) =>
+  change((all) => all.map((group) => (group.id === id ? { ...group, ...edit(group) } : group)))
 Object.assign(watchListService, {
-  save: (_: object, items: unknown[]) => unlessRefused({ items }),
-  add: (name: string, items: unknown[]) => unlessRefused({ id: name, name, items }),
-  rename: unlessRefused,
-  sort: unlessRefused,
-  remove: unlessRefused,
-})
+  load: async (tell: typeof show) => (show = tell)(groups),
+  identify: async (securities) => [...securities],
+  save: (id, edit) => changeOne(id, ({ items }) => ({ items: edit(items) })),
+  async add(name, items = []) {
+    await change((all) => [...all, { id: name, name, items: [...items] }])
+    return name
+  },
+  rename: (id, name) => changeOne(id, () => ({ name })),
+  sort: (ids) => change((all) => ids.map((id) => all.find((group) => group.id === id)!)),
+  remove: (id) => change((all) => all.filter((group) => group.id !== id)),
+} satisfies WatchListService)
+const { add: addGroup } = watchListService
 
 let manager: VueWrapper
 const [GROUPS, MEMBERS] = ['[aria-label=我的板块]', '[aria-label=成份股]']
@@ -103,18 +117,15 @@ const importFile = async () => {
   await expect.poll(() => button('选择文件', '.members'), { timeout: 10_000 }).toBeDefined()
 }
 
-beforeEach(() => {
+beforeEach(async () => {
   setActivePinia(createPinia())
   vi.clearAllMocks()
   vi.spyOn(HTMLUListElement.prototype, 'clientHeight', 'get').mockReturnValue(15 * 25)
   isRefusing = false
-  const groups = [...'abcdef'].map((name) => [
-    name,
-    { id: name, name, items: [1, 2, 3].map(share) },
-  ])
   const items = Array.from({ length: 40 }, (_, index) => share(index))
-  const data = { default: { id: '0', name: '自选股', items }, ...Object.fromEntries(groups) }
-  useOptionalsStore().$patch({ isLoaded: true, data })
+  groups = [...'abcdef'].map((name) => ({ id: name, name, items: [1, 2, 3].map(share) }))
+  groups.unshift({ id: '0', name: '自选股', items })
+  await useOptionalsStore().getData()
   manager = mount(QuoteNewPlate)
 })
 
@@ -268,7 +279,7 @@ it('adds what is typed right after a name to the new group', async () => {
   let answer = () => {}
   vi.spyOn(watchListService, 'add').mockImplementationOnce(async (name) => {
     await new Promise<void>((resolve) => (answer = resolve))
-    return { id: name, name, items: [] }
+    return addGroup(name)
   })
   await press('新建')
   await giveName('新')
@@ -341,7 +352,7 @@ it('refuses the name of a group that is still awaited, which comes after others 
   let answer = () => {}
   vi.spyOn(watchListService, 'add').mockImplementationOnce(async (name) => {
     await new Promise<void>((resolve) => (answer = resolve))
-    return { id: name, name, items: [] }
+    return addGroup(name)
   })
   for (let time = 0; time < 2; time++) {
     await press('新建')

@@ -15,16 +15,15 @@ const bars: MenuNode[] = [
   },
 ]
 
-/** Like the record: a write replaces the whole list by what its writer has read. */
 let stored = [entry(9), entry(2)]
 let isBroken = false
-async function toggle(menu: MenuNode) {
-  const read = stored
+async function store(menu: MenuNode, isWanted: boolean) {
   await new Promise((resolve) => setTimeout(resolve))
   if (isBroken) throw new Error('no server')
-  const rest = read.filter(({ functionId }) => functionId !== menu.functionId)
-  stored = rest.length < read.length ? rest : [...read, menu]
+  const rest = stored.filter(({ functionId }) => functionId !== menu.functionId)
+  stored = isWanted ? [...rest, menu] : rest
 }
+const showMessageBox = vi.fn()
 
 vi.mock('@/app_shell/zuf', () => ({
   zuf: fakeZuf({
@@ -34,13 +33,14 @@ vi.mock('@/app_shell/zuf', () => ({
         collect: {
           initCollect: async () => undefined,
           getCollectionMenus: async () => [{ id: '', menuCnCaption: '收藏', menus: stored }],
-          addCollectionMenus: toggle,
-          removeCollectionMenus: toggle,
+          addCollectionMenus: (menu: MenuNode) => store(menu, true),
+          removeCollectionMenus: (menu: MenuNode) => store(menu, false),
         },
       },
     },
   }),
 }))
+vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox }))
 vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
 vi.mock('@/app_shell/tracking/usageTracker', () => ({
   usageTracker: { trackCollectMenu: vi.fn() },
@@ -64,12 +64,13 @@ test('a burst of changes is marked at once and stored whole', async () => {
   expect(shown()).toEqual([1, 3])
 })
 
-test('a change that cannot be stored loses its mark again', async () => {
+test('a change that cannot be stored loses its mark again, and says so', async () => {
   isBroken = true
   const change = collectMenu(entry(4))
   expect(isCollected(entry(4))).toBe(true)
   await change
   expect(isCollected(entry(4))).toBe(false)
+  expect(showMessageBox).toHaveBeenCalledOnce()
 })
 
 test('a mark that is taken back while it fails to be stored stays away', async () => {

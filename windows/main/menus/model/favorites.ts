@@ -1,8 +1,8 @@
 import { shallowRef } from 'vue'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { logFailure } from '@/app_shell/utils/logFailure'
-import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
+import { showMessageBox } from '@/components/common/dialogs/boxes'
 import type { MenuNode } from '@/contract/account'
 import { entriesOf } from './menuTree'
 
@@ -28,29 +28,14 @@ async function readStored() {
 /** Marks what the stored favourites hold. */
 const setCollectMenus = async () => void (collected.value = await readStored())
 
-let loading: Promise<void> | undefined
-
-export function loadFavorites() {
-  loading = zuf.api.fin.collect.initCollect().then(setCollectMenus)
-  loading.catch((error) => {
-    loading = undefined
-    logFailure('The favourite menus cannot be read', error)
-  })
-  return loading
-}
-
-/** Each change writes the whole list: not before it was read, and not while another one does. */
-const store = inTurn(async (entry: MenuNode, isNowCollected: boolean) => {
-  await (loading ?? loadFavorites())
-  // Both calls turn the mark round: after a failure the next one would do the opposite of what was pressed.
-  if ((await readStored()).has(idOf(entry)) === isNowCollected) return
-  const { addCollectionMenus, removeCollectionMenus } = zuf.api.fin.collect
-  await (isNowCollected ? addCollectionMenus(entry) : removeCollectionMenus(entry))
-})
+export const loadFavorites = () =>
+  zuf.api.fin.collect
+    .initCollect()
+    .then(setCollectMenus, (error) => logFailure('The favourite menus cannot be read', error))
 
 let waiting = 0
 
-/** The mark changes at once. A change that could not be stored loses it again. */
+/** The mark changes at once. A change that could not be stored loses it again, and its user is told. */
 async function change(entry: MenuNode, isNowCollected: boolean) {
   const marks = new Set(collected.value)
   if (isNowCollected) marks.add(idOf(entry))
@@ -59,9 +44,13 @@ async function change(entry: MenuNode, isNowCollected: boolean) {
   void usageTracker.trackCollectMenu({ ...entry, isCollected: isNowCollected })
 
   waiting++
-  await store(entry, isNowCollected).catch((error) =>
-    logFailure('The favourite menus could not be stored', error),
-  )
+  const { addCollectionMenus, removeCollectionMenus } = zuf.api.fin.collect
+  try {
+    await (isNowCollected ? addCollectionMenus(entry) : removeCollectionMenus(entry))
+  } catch (error) {
+    logFailure('The favourite menus could not be stored', error)
+    showMessageBox({ message: '收藏未能保存，请稍后重试。' })
+  }
   if (!--waiting) await setCollectMenus()
 }
 

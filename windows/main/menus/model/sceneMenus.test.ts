@@ -1,19 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { service } from '@/app_shell/records/fakeService'
 import type { Authorities, MenuNode } from '@/contract/account'
 
-/** The user's records by family, as the record service keeps them. */
-const records: Record<string, { id: string; value?: string }[]> = {}
-
-vi.mock('@/app_shell/records/request', () => ({
-  recordsOf: ({ pid }: { pid: string }) => ({
-    get: async () => structuredClone(records[pid] ?? []),
-    add: async (fields: object) => void (records[pid] ??= []).push({ id: 'first', ...fields }),
-    update: async (id: string, fields: object) =>
-      void Object.assign(
-        records[pid]!.find((record) => record.id === id)!,
-        fields,
-      ),
-  }),
+vi.mock('@/app_shell/records/request', async () => ({
+  send: (await import('@/app_shell/records/fakeService')).send,
 }))
 
 const { noteNewSceneMenus, readSceneMenus } = await import('./sceneMenus')
@@ -38,7 +28,8 @@ const rights = {
 } satisfies Authorities
 
 beforeEach(() => {
-  for (const pid in records) delete records[pid]
+  vi.useFakeTimers()
+  service.records = {}
 })
 
 const choice = JSON.stringify({ showSceneMenu: 1, sceneMenuIds: ['5'] })
@@ -52,21 +43,26 @@ test.each([
   ['without a list', '{"showSceneMenu":true}', ['Tool']],
 ])('the choice of scene menus: %s', async (_, value, bars) => {
   vi.spyOn(console, 'warn').mockImplementation(() => undefined)
-  if (value) records['271001'] = [{ id: '1', value }]
+  if (value) service.records['271001'] = [{ id: '1', name: '', value }]
   expect((await readSceneMenus(rights))?.map(({ id }) => id)).toEqual(bars)
 })
 
 test('a choice does not lock out whoever has no scene menus any more', async () => {
-  records['271001'] = [{ id: '1', value: choice }]
+  service.records['271001'] = [{ id: '1', name: '', value: choice }]
   expect(await readSceneMenus({ ...rights, sceneMenus: [] })).toBeUndefined()
 })
 
 test('the user is told once of new scene menus, and one record keeps them', async () => {
-  expect(await noteNewSceneMenus(rights, 'u1')).toBe(true)
-  expect(await noteNewSceneMenus(rights, 'u1')).toBe(false)
+  const note = async () => {
+    const hasNew = await noteNewSceneMenus(rights, 'u1')
+    await vi.advanceTimersByTimeAsync(10_000)
+    return hasNew
+  }
+  expect(await note()).toBe(true)
+  expect(await note()).toBe(false)
   rights.sceneMenus.push(bar('Night', 6))
-  expect(await noteNewSceneMenus(rights, 'u1')).toBe(true)
-  expect(records['271000']).toEqual([
-    { id: 'first', value: '3,4,5,6', name: '自定义置顶菜单历史-u1' },
+  expect(await note()).toBe(true)
+  expect(service.records['271000']).toMatchObject([
+    { value: '3,4,5,6', name: '自定义置顶菜单历史-u1' },
   ])
 })

@@ -1,4 +1,4 @@
-import { recordsOf } from '@/app_shell/records/request'
+import { recordsOf } from '@/app_shell/records/recordsOf'
 import { hasNewMenuIds } from '@/app_shell/utils/lists'
 import { percentDecoded } from '@/app_shell/utils/percentDecoded'
 import type { Authorities, MenuNode } from '@/contract/account'
@@ -10,8 +10,8 @@ interface SceneMenuSetting {
   sceneMenuIds?: unknown
 }
 
-const settings = recordsOf({ pid: '271001' })
-const seenMenus = recordsOf({ pid: '271000' })
+const settings = recordsOf({ pid: '271001', isPlain: true })
+const seenMenus = recordsOf({ pid: '271000', isPlain: true })
 
 /** Older records are percent-encoded. */
 export function parseEncodedJSON<T>(text: string | undefined, fallback: T): T {
@@ -28,7 +28,7 @@ export function parseEncodedJSON<T>(text: string | undefined, fallback: T): T {
 export async function readSceneMenus(authorities: Authorities): Promise<MenuNode[] | undefined> {
   const { menus, sceneMenus } = authorities
   if (!sceneMenus?.length) return undefined
-  const [record] = await settings.get()
+  const [record] = await settings.load()
   const setting = parseEncodedJSON<SceneMenuSetting>(record?.value, {})
   if (!setting.showSceneMenu) return undefined
   const ids = Array.isArray(setting.sceneMenuIds) ? setting.sceneMenuIds : []
@@ -40,10 +40,11 @@ export async function readSceneMenus(authorities: Authorities): Promise<MenuNode
 export async function noteNewSceneMenus({ sceneMenus = [] }: Authorities, userId: string) {
   const ids = getNew1LeafIds(sceneMenus)
   const value = ids.join(',')
-  const [record] = await seenMenus.get()
-  if (value !== (record?.value ?? '')) {
-    const fields = { value, name: `自定义置顶菜单历史-${userId}` }
-    await (record ? seenMenus.update(record.id, fields) : seenMenus.add(fields))
-  }
-  return hasNewMenuIds(ids, record?.value)
+  const [seen] = await seenMenus.load()
+  if (value !== (seen?.value ?? ''))
+    void seenMenus.begin(async ({ records: [record], add, update }) => {
+      const fields = { value, name: `自定义置顶菜单历史-${userId}` }
+      await (record ? update(record.id, fields) : add(fields))
+    })
+  return hasNewMenuIds(ids, seen?.value)
 }

@@ -1,0 +1,159 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { type AnyRecord, service } from './fakeService'
+import { recordsOf, unsavedChanges } from './recordsOf'
+
+vi.mock('./request', async () => ({ send: (await import('./fakeService')).send }))
+vi.mock('../utils/log', () => ({ log: () => undefined }))
+
+const value = (text: string) => btoa(JSON.stringify(text))
+const record = (id: string, text = id) => ({ id, name: id, value: value(text) })
+
+/** A service with these records, and a terminal that has loaded them. */
+async function start(...records: AnyRecord[]) {
+  service.records = { 7: records }
+  const shown: string[][] = []
+  const terminal = recordsOf({ pid: '7' }, (all) => shown.push(all.map((each) => each.value)))
+  await terminal.load()
+  return { ...terminal, shown, records: () => service.records[7]! }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 0 })
+  Object.assign(service, {
+    isDown: false,
+    refuses: () => false,
+    writes: [],
+    onAnswer: () => undefined,
+  })
+})
+
+test('a change keeps what the same user has changed elsewhere', async () => {
+  const { change, records, shown } = await start(record('a'), record('b'))
+  records().push(record('c'))
+  records()[0]!.value = value('new')
+  await change(({ update }) => update('b', { value: value('changed') }))
+  expect(records().map((each) => each.value)).toEqual(['new', 'changed', 'c'].map(value))
+  expect(shown.at(-1)).toEqual(['new', 'changed', 'c'].map(value))
+})
+
+test('a write that takes minutes is waited for, and the next one follows it, also in another family', async () => {
+  const { change, records } = await start(record('a'), record('b'))
+  let answer = () => {}
+  service.onAnswer = (operation) =>
+    operation === 'delete' ? new Promise<void>((resolve) => (answer = resolve)) : undefined
+  const other = recordsOf({ pid: '8' })
+  service.records[8] = [record('x')]
+  const done = [
+    change((stored) => stored.delete('a')),
+    other.change(({ update }) => update('x', { value: value('y') })),
+  ]
+  await vi.advanceTimersByTimeAsync(300_000)
+  expect(service.writes).toEqual([{ operation: 'delete', id: 'a' }])
+  expect(unsavedChanges.value).toBe(2)
+  answer()
+  await Promise.all(done)
+  expect(service.writes).toHaveLength(2)
+  expect([records().length, unsavedChanges.value]).toEqual([1, 0])
+})
+
+test.each([
+  ['no records', () => ({ items: [] })],
+  ['one less', () => ({ items: [record('b')] })],
+  ['no value', () => ({ items: [{ id: 'a', name: 'a' }, record('b')] })],
+  ['null', () => ({ items: [{ ...record('a'), value: null }, record('b')] })],
+  ['no text', () => ({ items: [{ ...record('a'), value: 'busy' }, record('b')] })],
+])('answers with %s cost nothing: a change waits until there is a better one', async (_, odd) => {
+  const { load, change, records, shown } = await start(record('a'), record('b'))
+  service.onAnswer = (operation) => (operation === 'get' ? odd() : undefined)
+  await load()
+  await load()
+  expect(new Set(shown.at(-1))).toEqual(new Set([value('a'), value('b')]))
+
+  const found: string[] = []
+  const changed = change(async (stored) => {
+    found.push(...stored.records.map(({ id }) => id).toSorted())
+    await stored.update('b', { value: value('c') })
+  })
+  await vi.advanceTimersByTimeAsync(9_000)
+  expect(service.writes).toEqual([])
+  service.onAnswer = () => undefined
+  await vi.advanceTimersByTimeAsync(1_000)
+  await changed
+  expect(found).toEqual(['a', 'b'])
+  expect(records()).toEqual([record('a'), { ...record('b'), value: value('c') }])
+})
+
+test('what is missing for ten seconds is believed, and what this terminal has emptied at once', async () => {
+  const { change } = await start()
+  const begun = change(({ add }) => add({ name: 'a', value: '' }))
+  await vi.advanceTimersByTimeAsync(9_999)
+  expect(service.writes).toEqual([])
+  await vi.advanceTimersByTimeAsync(1)
+  const id = await begun
+  await change(({ update }) => update(id, { value: value('b') }))
+  await change(({ update }) => update(id, { value: '' }))
+  await change((stored) => stored.delete(id))
+  await change(({ add }) => add({ name: 'c' }))
+  expect(Date.now()).toBe(10_000)
+})
+
+test('a write whose answer is lost is judged by what is stored, once that can be read', async () => {
+  const { change, records } = await start(record('a'))
+  service.onAnswer = (operation) => {
+    if (operation === 'get') return undefined
+    service.isDown = true
+    setTimeout(() => (service.isDown = false), 60_000)
+    throw new Error('lost')
+  }
+  const added = change(({ add }) => add({ name: 'b', value: value('b') }))
+  await vi.advanceTimersByTimeAsync(59_000)
+  expect(unsavedChanges.value).toBe(1)
+  await vi.advanceTimersByTimeAsync(11_000)
+  expect(await added).toBe(records()[1]!.id)
+  expect(records()).toHaveLength(2)
+})
+
+test('what the engine has sent twice is there once', async () => {
+  const { change, records } = await start(record('a'))
+  service.onAnswer = (operation) => {
+    if (operation === 'add') records().splice(1, 0, { ...records().at(-1)!, id: 'twin' })
+  }
+  const id = await change(({ add }) => add({ name: 'b', value: value('b') }))
+  expect(records().map((each) => each.id)).toEqual(['a', id])
+})
+
+test('a record that is gone cannot be changed, but deleted', async () => {
+  const { change, records } = await start(record('a'), record('b'))
+  records().pop()
+  await expect(
+    Promise.all([
+      change(({ update }) => update('b', { name: 'c' })),
+      vi.advanceTimersByTimeAsync(10_000),
+    ]),
+  ).rejects.toThrow('gone')
+  await change((stored) => stored.delete('b'))
+  expect(records()).toEqual([record('a')])
+})
+
+test('an answer from before a write does not undo it', async () => {
+  const { load, change, shown } = await start(record('a'))
+  let answer = () => {}
+  service.onAnswer = (operation) => {
+    service.onAnswer = () => undefined
+    return operation === 'get' ? new Promise<void>((resolve) => (answer = resolve)) : undefined
+  }
+  const loaded = load()
+  await change(({ update }) => update('a', { value: value('b') }))
+  answer()
+  await loaded
+  expect(shown.at(-1)).toEqual([value('b')])
+})
+
+test('a refused change fails at once, and nothing is sent while the service is silent', async () => {
+  const { change } = await start(record('a'))
+  service.refuses = (operation) => operation === 'update'
+  await expect(change(({ update }) => update('a', { value: '' }))).rejects.toThrow('refused')
+  Object.assign(service, { isDown: true, writes: [] })
+  await expect(change((stored) => stored.delete('a'))).rejects.toThrow('down')
+  expect(service.writes).toEqual([])
+})
