@@ -182,8 +182,10 @@ export function recordsOf(
     try {
       return { answer: await run({ records: all(), ...writes }) }
     } finally {
+      // Whatever fails from here on, the change is made.
       await dropTwins(earlier)
-      await show(all())
+        .then(() => show(all()))
+        .catch((error) => logFailure(`After a change of ${family.pid}`, error))
     }
   }
 
