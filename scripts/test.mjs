@@ -44,13 +44,7 @@ const checks = await Promise.all([
     '.',
   ),
   run('lint', 'node_modules/oxlint/bin/oxlint', '--quiet', '--config', 'oxlint.config.mjs'),
-  run(
-    'forgotten promises',
-    'node_modules/oxlint/bin/oxlint',
-    '--type-aware',
-    '--allow=all',
-    '--deny=typescript/no-floating-promises',
-  ),
+  run('forgotten promises', 'scripts/promises.mjs'),
   run('types', 'node_modules/vue-tsc/bin/vue-tsc.js', '--noEmit'),
   run('build', 'node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'),
   ...Object.keys(variants)
