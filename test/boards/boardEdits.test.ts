@@ -1,11 +1,11 @@
-import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { read, utils } from '@e965/xlsx'
+import { utils } from '@e965/xlsx'
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startBackend, type Backend } from '@/backend'
 import { inFull } from '@/components/common/export/cells'
 import { startTerminal, type Terminal } from '../support/terminal'
+import { writtenSheet } from '../support/writtenSheet'
 
 let backend: Backend
 let terminal: Terminal
@@ -184,9 +184,7 @@ async function exported(name: string, item: string) {
   const path = join(terminal.home, name)
   terminal.answerDialogs(path)
   await choose(row(0), '数据导出', item)
-  const open = async () => read(readFileSync(path)).Sheets.Sheet1!
-  await expect.poll(open).toBeDefined()
-  return utils.sheet_to_json<string[]>(await open(), { header: 1, raw: false })
+  return utils.sheet_to_json<string[]>(await writtenSheet(path), { header: 1, raw: false })
 }
 
 it('exports a sorted sector as the screen shows it, and says how many rows lack data', async () => {

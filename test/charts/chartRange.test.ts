@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { read, utils } from '@e965/xlsx'
 import type { Page } from 'puppeteer-core'
@@ -117,7 +117,9 @@ async function saved(what: '导出数据' | '导出图形') {
   rmSync(folder, { recursive: true, force: true })
   await pick('export', what)
   const find = () =>
-    (existsSync(folder) ? readdirSync(folder) : []).find((name) => /\.(xlsx|png)$/.test(name))
+    (existsSync(folder) ? readdirSync(folder) : []).find(
+      (name) => /\.(xlsx|png)$/.test(name) && statSync(join(folder, name)).size,
+    )
   await expect.poll(find).toBeDefined()
   return { name: find()!, path: join(folder, find()!) }
 }

@@ -5,7 +5,7 @@ import { connect, type AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Server as ProxyServer } from 'proxy-chain'
-import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
+import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { WebSocketServer } from 'ws'
 import { startShell } from '@/shell/index'
 import type { Window } from '@/shell/page/window'
@@ -131,6 +131,8 @@ describe('windows', () => {
 
   it('stay open when the application refuses, also when the page closes itself', async () => {
     const window = await shell.createWindow()
+    // One that still refused would keep the shell from its end.
+    onTestFinished(() => window.destroy())
     await window.load('zuf://dist/index')
     const closed = vi.fn()
     window.on('closed', closed)

@@ -1,9 +1,9 @@
-import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { read, utils } from '@e965/xlsx'
+import { utils } from '@e965/xlsx'
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startTerminal, type Terminal } from '../support/terminal'
+import { writtenSheet } from '../support/writtenSheet'
 
 let terminal: Terminal
 let page: Page
@@ -76,14 +76,9 @@ async function exported(code: string, meanwhile?: () => Promise<unknown>) {
   terminal.answerDialogs(path)
   await press(code, '导出')
   await meanwhile?.()
-  const rows = async () =>
-    utils.sheet_to_json<string[]>(read(readFileSync(path)).Sheets.Sheet1!, {
-      header: 1,
-      raw: false,
-    })
-  // The file is there before it is written.
-  await expect.poll(async () => (await rows())[0]?.[0]).toBe('时间')
-  return rows()
+  const rows = utils.sheet_to_json<string[]>(await writtenSheet(path), { header: 1, raw: false })
+  expect(rows[0]![0]).toBe('时间')
+  return rows
 }
 
 const holdTicks = () => terminal.control('trouble', { path: '/quote/v1/tick', kind: 'held' })

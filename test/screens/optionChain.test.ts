@@ -1,10 +1,10 @@
-import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { read, utils } from '@e965/xlsx'
+import { utils } from '@e965/xlsx'
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { watchHeldCodes } from '../support/heldCodes'
 import { startTerminal, type Terminal } from '../support/terminal'
+import { writtenSheet } from '../support/writtenSheet'
 
 let terminal: Terminal
 let page: Page
@@ -86,9 +86,9 @@ describe('the option screen', () => {
     await page.locator(`${puts} .grid-cell`).click({ button: 'right' })
     await page.locator('.rightMenuBox ::-p-text(数据导出)').hover()
     await click('.rightMenuBox ::-p-text(导出所有数据)')
-    const open = async () => read(readFileSync(path)).Sheets.Sheet1!
-    await expect.poll(open).toBeDefined()
-    const rows = utils.sheet_to_json<Record<string, string>>(await open(), { raw: false })
+    const rows = utils.sheet_to_json<Record<string, string>>(await writtenSheet(path), {
+      raw: false,
+    })
     expect(rows).toHaveLength(44)
     expect(Object.values(rows.at(-1)!)).not.toContain('--')
     expect(rows.at(-1)).toMatchObject({

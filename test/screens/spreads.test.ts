@@ -1,11 +1,11 @@
-import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { read, utils } from '@e965/xlsx'
+import { utils } from '@e965/xlsx'
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { userRecordPath } from '@/backend/account/serverList'
 import type { LoggedCall } from '@/backend/control/trouble'
 import { startTerminal, type Terminal } from '../support/terminal'
+import { writtenSheet } from '../support/writtenSheet'
 
 let terminal: Terminal
 let page: Page
@@ -87,9 +87,7 @@ describe('the spread of two legs', () => {
     terminal.answerDialogs(path)
     await click('button', '导出')
     await click('button', '导出数据')
-    await expect.poll(() => existsSync(path) && readFileSync(path).length).toBeTruthy()
-    const { Sheet1 } = read(readFileSync(path)).Sheets
-    const rows = utils.sheet_to_json(Sheet1!, { header: 1, raw: false })
+    const rows = utils.sheet_to_json(await writtenSheet(path), { header: 1, raw: false })
     expect(rows[0]).toEqual(['(RB888 最新价*1+0)-(A9888 最新价*1+0)'])
     // The opening, the evening, the morning until its break, and the minute that is going on.
     expect(rows).toHaveLength(2 + 1 + 120 + 75 + 1)
