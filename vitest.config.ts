@@ -8,6 +8,8 @@ const root = fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '')
 const isCustomElement = (tag: string) => tag.startsWith('zuf-')
 /** The time of every market that a test does not place itself: no hour at which tests run changes it. */
 const env = { DEVUZUD_BACKEND_DEFAULTS: '--date 20261225 --clock 10:30' }
+/** Where the terminal's pages live, wherever tests run. */
+const TZ = 'Asia/Shanghai'
 /** A page's storage of newer Node.js, which is none without a file, would stand before that of the tests' pages. */
 const execArgv = process.allowedNodeEnvironmentFlags.has('--experimental-webstorage')
   ? ['--no-experimental-webstorage']
@@ -28,7 +30,7 @@ export default defineConfig({
         ...shared,
         test: {
           name: 'unit',
-          env,
+          env: { ...env, TZ },
           execArgv,
           // A busy machine may take seconds to load a test's modules.
           testTimeout: 60_000,

@@ -1,6 +1,7 @@
 /** Days and times, under one roof. @public */
 
 import dayjs from 'dayjs'
+import { beijingNow } from '@/dictionaries/time/dates'
 
 export * from '@/dictionaries/time/dates'
 export * from '@/dictionaries/time/periods'
@@ -35,10 +36,10 @@ function clockOf(timeZone: string) {
 export const getZoneTime = (zone: string) => clockOf(zone).format(Date.now()).replace(',', '')
 
 /** Today, or so many days from now. */
-export const getCurrentDate = (days = 0) => dayjs().add(days, 'day').format(DATE)
+export const getCurrentDate = (days = 0) => dayjs(beijingNow()).add(days, 'day').format(DATE)
 
 /** Now, as "09-05". */
-export const getCurrentTime = () => dayjs().format('HH-mm')
+export const getCurrentTime = () => dayjs(beijingNow()).format('HH-mm')
 
 /** The date so many days later, or earlier below 0; with 0 days the date as it was given. */
 export const getDatePreOrAfter = <T extends string | number | Date>(date: T, days: number) =>
@@ -50,7 +51,7 @@ export function getSeasonalCycleTimeRange(
   endYear: number,
   type: number,
 ): [start: string, end: string] {
-  const month = dayjs().month()
+  const month = beijingNow().getMonth()
   if (type === 1) return [`${startYear}0101`, `${endYear}1231`]
   const end = dayjs(new Date(endYear, month, 1)).endOf('month')
   const start = dayjs(new Date(startYear - 1, month + 1, 1))

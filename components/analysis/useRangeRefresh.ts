@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
 import { callEvery } from '@/components/common/callEvery'
-import { getNumberDateByTime } from '@/dictionaries/time/dates'
+import { TodayRangeNumber } from '@/dictionaries/time/ranges'
 import type { BarRange } from './parameters'
 
 const EVERY = 300_000
@@ -23,7 +23,7 @@ export function useRangeRefresh(
     () => {
       isDue.value = false
       callEvery(EVERY, () => {
-        const [{ startDate, endDate }, today] = [subject(), getNumberDateByTime(new Date())]
+        const [{ startDate, endDate }, today] = [subject(), TodayRangeNumber()]
         isDue.value ||= startDate <= today && today <= endDate
       })
     },

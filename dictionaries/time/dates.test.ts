@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import {
   formatDate,
   formatDateTwo,
@@ -6,6 +6,8 @@ import {
   formatTime,
   hourToMinute,
   minuteDiff,
+  nowText,
+  todayYmd,
 } from './dates'
 
 describe('date texts', () => {
@@ -27,6 +29,22 @@ describe('date texts', () => {
   it('moves UTC to Chinese time across the end of a year', () => {
     expect(formatDateTwo('2023-12-31T16:30:05.000+0000')).toBe('2024-01-01 00:30:05')
   })
+})
+
+describe('now', () => {
+  afterEach(() => {
+    vi.useRealTimers()
+    vi.unstubAllEnvs()
+  })
+
+  it.each(['America/New_York', 'Asia/Shanghai', 'Pacific/Kiritimati'])(
+    'is that of Beijing in a browser of %s',
+    (zone) => {
+      vi.stubEnv('TZ', zone)
+      vi.setSystemTime('2026-12-31T16:30:05Z')
+      expect([todayYmd(), nowText()]).toEqual(['2027-01-01', '2027-01-01 00:30:05'])
+    },
+  )
 })
 
 it('reads times of day', () => {

@@ -56,6 +56,16 @@ export function formatDateTwo(text: string): string {
   return new Date(moment + EIGHT_HOURS).toISOString().slice(0, 19).replace('T', ' ')
 }
 
+/**
+ * Now, as a date whose local parts are those of Beijing: there the markets' days begin and end, wherever a browser
+ * stands. As a moment it means nothing.
+ */
+export const beijingNow = () =>
+  new Date(new Date(Date.now() + EIGHT_HOURS).toISOString().slice(0, -1))
+
+/** Now, as "YYYY-MM-DD hh:mm:ss". */
+export const nowText = () => formatDate(beijingNow(), 'yyyy-MM-dd hh:mm:ss')
+
 /** The minutes from the second time of day (HHMM) to the first. */
 export const minuteDiff = (later: number | string, earlier: number | string) =>
   timeToMinutes(Number(later)) - timeToMinutes(Number(earlier))
@@ -73,7 +83,7 @@ export const getNumberDateByTime = (date: Date) =>
 /** "YYYY-MM-DD" in local time. */
 export const formatDateYmd = (date: Date) => formatDate(date, 'yyyy-MM-dd')
 
-export const todayYmd = () => formatDateYmd(new Date())
+export const todayYmd = () => formatDateYmd(beijingNow())
 
 /** So many months later, or earlier below 0. A shorter month ends the count at its last day. */
 export function addMonthsKeepDay(date: Date, months: number): Date {
@@ -86,7 +96,7 @@ export function addMonthsKeepDay(date: Date, months: number): Date {
 
 /** Today so many years ago; a 29 February that did not exist then is 1 March. */
 export function yearsAgoYmd(years: number): string {
-  const date = new Date()
+  const date = beijingNow()
   date.setFullYear(date.getFullYear() - years)
   return formatDateYmd(date)
 }

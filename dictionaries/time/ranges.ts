@@ -1,4 +1,4 @@
-import { addMonthsKeepDay, getNumberDateByTime } from './dates'
+import { addMonthsKeepDay, beijingNow, getNumberDateByTime } from './dates'
 
 /** Dates are YYYYMMDD. Both ends belong to the range. */
 export interface DateRange {
@@ -32,8 +32,7 @@ export const FormatRangeDateText = (date?: number, between = '-'): string =>
 const calendarDate = (date: number, daysLater = 0) =>
   new Date(Math.trunc(date / 10_000), (Math.trunc(date / 100) % 100) - 1, (date % 100) + daysLater)
 
-/** By the clock of this computer. */
-export const TodayRangeNumber = () => getNumberDateByTime(new Date())
+export const TodayRangeNumber = () => getNumberDateByTime(beijingNow())
 
 export const AddDays = (date: number, days: number) => getNumberDateByTime(calendarDate(date, days))
 

@@ -1,3 +1,4 @@
+import { beijingNow } from '@/dictionaries/time/dates'
 import { captioned } from '@/dictionaries/words'
 import { creditClasses, rateClasses } from '@/dictionaries/market/bondClasses'
 
@@ -83,7 +84,7 @@ const selectors: Selector[] = [
 export const selectorsOf = (isCFETS: boolean) => selectors.slice(isCFETS ? 1 : 0)
 
 export const FIRST_YEAR = 1980
-export const thisYear = () => new Date().getFullYear()
+export const thisYear = () => beijingNow().getFullYear()
 
 const yearsBetween = (start: number, end: number) =>
   Array.from({ length: end - start + 1 }, (_, passed) => start + passed)

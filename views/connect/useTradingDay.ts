@@ -8,14 +8,14 @@ import { zuf } from '@/app_shell/zuf'
 import { useLoad } from '@/components/common/load/useLoad'
 import { useViewActivity } from '@/components/common/viewActivity'
 import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
-import { formatNumberTime } from '@/dictionaries/time/dates'
+import { formatNumberTime, nowText } from '@/dictionaries/time/dates'
 import type { ConnectFundParams } from './funds'
 
-/** HHMM. Until then the figures are yesterday's. */
-const DAY_BEGINS = 856
+/** Until then the figures are yesterday's. */
+const DAY_BEGINS = '08:56'
 const CLOSED = 2
 
-const dateOfFigures = () => getCurrentDate(Number(dayjs().format('HHmm')) < DAY_BEGINS ? -1 : 0)
+const dateOfFigures = () => getCurrentDate(nowText().slice(11) < DAY_BEGINS ? -1 : 0)
 
 async function isClosedOn(date: string, TradingType: string) {
   try {

@@ -2,7 +2,7 @@ import { fundPeriods, subscriptionWays } from '@/components/quotes/charts/kline/
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { IsFund } from '@/dictionaries/market/recordTests'
-import { formatDateTwo, formatNumberTime } from '@/dictionaries/time/dates'
+import { formatNumberTime, todayYmd } from '@/dictionaries/time/dates'
 import { getBarRows } from '@/market_data/history/bars'
 import { getFundKLineData } from '@/market_data/history/fetches'
 import { answeredRecords } from '@/market_data/requests/answeredRecords'
@@ -48,14 +48,12 @@ function shifted(date: string, years: number, days: number) {
   return day.toISOString().slice(0, 10)
 }
 
-export const chinaTime = () => formatDateTwo(new Date().toISOString())
-
 async function askNetValues(
   { security, period, mode }: Subject,
   { before }: PageRange,
 ): Promise<BarPage> {
   const [name, years] = fundPeriods[period] ?? ['Day', 4]
-  const until = before ? formatNumberTime(before.time, 'yyyy-MM-dd')! : chinaTime().slice(0, 10)
+  const until = before ? formatNumberTime(before.time, 'yyyy-MM-dd')! : todayYmd()
   const EndDate = shifted(until, 0, -1)
   const { data } = await getFundKLineData({
     symbol: keyOf(security),

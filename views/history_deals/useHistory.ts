@@ -9,11 +9,12 @@ import type { SnapshotRecord } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { IsFund } from '@/dictionaries/market/recordTests'
 import { isPrice } from '@/dictionaries/market/values'
+import { nowText } from '@/dictionaries/time/dates'
 import { barMinutes } from '@/dictionaries/time/periods'
 import { barKindOf } from './barKinds'
 import { History } from './history'
 import { type Adjust, followQuote, isBeforeOpening, isSuspended } from './liveBar'
-import { chinaTime, type Subject } from './requests'
+import type { Subject } from './requests'
 
 const FUND_REFRESH = 300_000
 
@@ -28,7 +29,7 @@ async function askAdjustment({ security, period, mode }: Subject): Promise<Adjus
 
 /** New net values come after the close, and before the next opening. */
 function mayHaveNewValues() {
-  const time = chinaTime().slice(11)
+  const time = nowText().slice(11)
   return time <= '09:35:00' || time >= '15:00:00'
 }
 

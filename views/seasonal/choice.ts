@@ -4,6 +4,7 @@ import { getSeasonalCycleTimeRange } from '@/app_shell/utils/dateUtils'
 import { fromStored, toStored, type StoredSecurity } from '@/components/analysis/parameters'
 import { useAsOfToday } from '@/components/common/dates/useTimeRange'
 import type { StockCodeKey } from '@/contract/security'
+import { beijingNow } from '@/dictionaries/time/dates'
 import { CalculateType } from './seasons'
 
 type Leg = 1 | 2
@@ -36,7 +37,7 @@ export const legOf = (choice: ControllerData, leg: Leg) =>
       })
     : undefined
 
-const defaultChoice = (year = new Date().getFullYear()): ControllerData => ({
+const defaultChoice = (year = beijingNow().getFullYear()): ControllerData => ({
   calculateType: CalculateType.Single,
   startYear: String(year - 4),
   endYear: String(year),

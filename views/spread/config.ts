@@ -5,7 +5,7 @@ import { plainNumber } from '@/dictionaries/format/typed'
 import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { PriceType } from '@/dictionaries/series/spread'
-import { getNumberDateByTime } from '@/dictionaries/time/dates'
+import { beijingNow, getNumberDateByTime } from '@/dictionaries/time/dates'
 
 /** All that describes a spread. It is replaced, never changed in place. */
 export type SpreadConfig = ArbitrageConfig
@@ -111,7 +111,7 @@ function startOf({ tabType, dateRangeType }: SpreadConfig, today: Date) {
 /** Brings a spread to its period as of today. Only the user's own range keeps its dates. */
 export function asOfToday(config: SpreadConfig): SpreadConfig {
   const { tabType } = config
-  const today = new Date()
+  const today = beijingNow()
   const start = startOf(config, today)
   const textOf = (date: Date) => String(getNumberDateByTime(date))
   return {

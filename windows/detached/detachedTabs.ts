@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import { zuf } from '@/app_shell/zuf'
+import { nowText } from '@/dictionaries/time/dates'
 import { reportClosed } from '../main/tabs/closing/reportClosed'
 import { NEW_TAB, type Tab } from '../main/tabs/tab'
 import { createTabList } from '../main/tabs/tabList'
@@ -27,7 +27,7 @@ export function createDetachedTabs(mutipleTab: boolean) {
       url,
       isThird: true,
       showSpin: true,
-      menu_open_time: dayjs().format('YYYY-MM-DD HH:mm:ss'),
+      menu_open_time: nowText(),
     })
     return true
   }

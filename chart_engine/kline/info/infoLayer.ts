@@ -1,3 +1,4 @@
+import { beijingNow } from '@/dictionaries/time/dates'
 import type { HttpRequest, RequestHost } from '../../types'
 
 export const InfoTypeId = {
@@ -45,7 +46,7 @@ export abstract class IKLineInfo<Reply = never> {
   protected abstract requestOf(symbol: string): HttpRequest
   protected abstract recordsOf(reply: Reply): KLineInfoRecord[]
 
-  GetToday(now = new Date()): number {
+  GetToday(now = beijingNow()): number {
     return now.getFullYear() * 10_000 + (now.getMonth() + 1) * 100 + now.getDate()
   }
 

@@ -3,6 +3,7 @@ import { useCommonStore } from '@/app_shell/store/common'
 import { useLoad } from '@/components/common/load/useLoad'
 import { useReachable } from '@/components/common/load/useReachable'
 import type { StockCodeKey } from '@/contract/security'
+import { beijingNow } from '@/dictionaries/time/dates'
 import { indicatorRows } from '@/market_data/requests/dataBrowser'
 import { gilCodeOf } from '../codes'
 import { type IndicatorRow, indicatorsFor, nextRefresh } from './baseInfo'
@@ -22,12 +23,13 @@ export function useBaseData(bond: () => StockCodeKey) {
     [useReachable(), turns],
     ([isReachable], _, onCleanup) => {
       if (!isReachable) return
+      const now = beijingNow()
       const timer = setTimeout(
         () => {
           turns.value++
           void base.reload()
         },
-        +nextRefresh(new Date()) - Date.now(),
+        +nextRefresh(now) - +now,
       )
       onCleanup(() => clearTimeout(timer))
     },

@@ -1,4 +1,4 @@
-import { addMonthsKeepDay, getNumberDateByTime } from '@/dictionaries/time/dates'
+import { addMonthsKeepDay, beijingNow, getNumberDateByTime } from '@/dictionaries/time/dates'
 
 /** All dates are YYYYMMDD. */
 export interface TimeRangeData {
@@ -32,7 +32,7 @@ export function timeRangeOf(
   choice: number,
   given: { startDate?: number; endDate?: number } = {},
 ): TimeRangeData {
-  const now = new Date()
+  const now = beijingNow()
   const today = getNumberDateByTime(now)
   const { value, name, start } = timeRanges[choice] ?? timeRanges[0]!
   const isCustom = value === CUSTOM_RANGE

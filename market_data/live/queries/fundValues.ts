@@ -1,5 +1,5 @@
 import { splitKey } from '@/dictionaries/identity/securities'
-import { formatDate } from '@/dictionaries/time/dates'
+import { AddDays, FormatRangeDateText, TodayRangeNumber } from '@/dictionaries/time/ranges'
 import type { Take } from '../delivery'
 import { liveRequests } from '../requests'
 
@@ -11,11 +11,7 @@ interface Column {
   members?: string[]
 }
 
-function yesterday() {
-  const date = new Date()
-  date.setDate(date.getDate() - 1)
-  return formatDate(date, 'yyyy-MM-dd')
-}
+const yesterday = () => FormatRangeDateText(AddDays(TodayRangeNumber(), -1))
 
 /** Growth is known to spreadsheets by one name and to boards by another. */
 const growth = (indicator: string, alias: string, member: string): Column => ({

@@ -1,6 +1,6 @@
-import dayjs from 'dayjs'
 import { createEventsClient } from '@/contract/analytics'
 import { zuf } from '@/app_shell/zuf'
+import { nowText } from '@/dictionaries/time/dates'
 import { edition } from '../edition'
 
 const USER_ID = 'sa_userId'
@@ -18,14 +18,12 @@ const { send, setCollector } = createEventsClient((url, options) => zuf.api.net.
 
 let userId = localStorage.getItem(USER_ID) ?? ''
 
-export const timeText = () => dayjs().format('YYYY-MM-DD HH:mm:ss')
-
 /** What the collector wants to find in the profile as well as in the sign-in event. */
 export const describeProfile = ({ id, userName, department }: AnalyticsProfile) => ({
   login_clientversion: edition.label,
   userId: id || NOTHING,
   userName: userName || NOTHING,
-  login_time: timeText(),
+  login_time: nowText(),
   department: department || NOTHING,
 })
 

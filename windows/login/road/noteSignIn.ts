@@ -1,7 +1,7 @@
 import { readServerList } from '@/app_shell/network/serverList'
 import { useRootStore } from '@/app_shell/store/root'
 import { zuf } from '@/app_shell/zuf'
-import { timeText } from '../analytics/loginAnalytics'
+import { nowText } from '@/dictionaries/time/dates'
 import { reportSignIn } from '../analytics/reportSignIn'
 import type { AcceptedSignIn } from '../signIn/signIn'
 
@@ -10,5 +10,5 @@ export async function noteSignIn(accepted: AcceptedSignIn) {
   const store = useRootStore()
   store.setServerList(await readServerList())
   void reportSignIn(accepted)
-  void zuf.api.storage.set('login_time', timeText())
+  void zuf.api.storage.set('login_time', nowText())
 }

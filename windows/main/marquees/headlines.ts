@@ -5,6 +5,7 @@ import { zuf } from '@/app_shell/zuf'
 import { callEvery } from '@/components/common/callEvery'
 import { latestOnly } from '@/components/common/load/latestOnly'
 import { openHeadline } from '@/components/quotes/detail/news/openNews'
+import { beijingNow } from '@/dictionaries/time/dates'
 
 export interface Headline {
   id: string
@@ -22,7 +23,7 @@ function isHeadline(item: unknown): item is Headline {
 }
 
 /** The time of day since yesterday, else month and day. */
-export function timeLabel(publishDate: string, now = dayjs()) {
+export function timeLabel(publishDate: string, now = dayjs(beijingNow())) {
   const recent = [now, now.subtract(1, 'day')].map((day) => day.format('YYYY-MM-DD'))
   return recent.includes(publishDate.slice(0, 10))
     ? publishDate.slice(11, 16)

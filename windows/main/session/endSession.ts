@@ -1,9 +1,9 @@
-import dayjs from 'dayjs'
 import { isWeb } from '@/app_shell/flags'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { logFailure } from '@/app_shell/utils/logFailure'
 import { within } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
+import { nowText } from '@/dictionaries/time/dates'
 import { ownWindow } from '../../auxiliary/ownWindow'
 import { readSignIn } from '../rights/authorities'
 
@@ -23,7 +23,7 @@ async function tellAccountService() {
 }
 
 async function report() {
-  const logout_time = dayjs().format('YYYY-MM-DD HH:mm:ss')
+  const logout_time = nowText()
   const login_time = (await zuf.api.storage.get('login_time').catch(warn)) || logout_time
   await zuf.api.sa.track({ eventName: 'terminal_logout', login_time, logout_time })
 }

@@ -1,10 +1,10 @@
-import dayjs from 'dayjs'
 import type { FunctionData, MenuNode } from '@/contract/account'
 import type { AddTabOptions } from '@/contract/topics'
 import { beginJump, goToTab, type Jump } from '@/app_shell/jumps/order'
 import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { logFailure } from '@/app_shell/utils/logFailure'
+import { nowText } from '@/dictionaries/time/dates'
 import { findResearched, type Researched } from '../addresses/research'
 import { loadAuthorities } from '../rights/authorities'
 import { tabList } from './mainTabs'
@@ -46,7 +46,7 @@ function report({ fn, menuId }: Wish, operation_mode: string) {
     menu_name,
     menu_third_cate: menu_name,
     menu_id: Number(menuId) || 0,
-    menu_open_time: dayjs().format('YYYY-MM-DD HH:mm:ss'),
+    menu_open_time: nowText(),
   })
 }
 

@@ -10,7 +10,6 @@ import {
   IsInterbankBond,
 } from '@/dictionaries/market/recordTests'
 import type { KlineBar } from '@/dictionaries/series/bars'
-import { getNumberDateByTime } from '@/dictionaries/time/dates'
 import { barMinutes } from '@/dictionaries/time/periods'
 import { AddDays, AddYearsClamped, TodayRangeNumber } from '@/dictionaries/time/ranges'
 import type { TradeSection } from '@/dictionaries/time/sessions'
@@ -158,6 +157,6 @@ export function liveBarsOf(
     period,
     sections,
     adjust,
-    today: getNumberDateByTime(new Date()),
+    today: TodayRangeNumber(),
   })
 }

@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import { zuf } from '@/app_shell/zuf'
+import { nowText } from '@/dictionaries/time/dates'
 import type { Tab } from '../tab'
 
 export const reportClosed = ({ name, menuId, operation_mode, menu_open_time }: Tab) =>
@@ -10,5 +10,5 @@ export const reportClosed = ({ name, menuId, operation_mode, menu_open_time }: T
     menu_third_cate: name,
     menu_id: menuId ?? 0,
     menu_open_time,
-    menu_close_time: dayjs().format('YYYY-MM-DD HH:mm:ss'),
+    menu_close_time: nowText(),
   })

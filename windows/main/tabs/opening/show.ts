@@ -1,7 +1,7 @@
-import dayjs from 'dayjs'
 import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { bringToFront, type Jump, claimView } from '@/app_shell/jumps/order'
 import { uuid } from '@/app_shell/utils/objects'
+import { nowText } from '@/dictionaries/time/dates'
 import { loadAgain } from '../../embedded/shownPages'
 import { functionByCommand } from '../../rights/authorities'
 import type { Tab } from '../tab'
@@ -43,7 +43,7 @@ export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan, jump
     functionId: fn?.id,
     menuId: wish.menuId,
     operation_mode: wish.operation_mode,
-    menu_open_time: dayjs().format('YYYY-MM-DD HH:mm:ss'),
+    menu_open_time: nowText(),
     ...plan.initial,
     ...plan.content,
   }
