@@ -2,18 +2,10 @@ import type { PageServices } from '@/contract/services'
 import type { PageNet } from '@/contract/services/net'
 import type { NativeActionRequest, PagePlatform } from '@/contract/services/platform'
 import type { TopicName } from '@/contract/topics'
+import { uuid } from '@/contract/uuid'
 import type { Zuf } from '@/contract/zuf'
 import { answerOwnUpdates } from './ownUpdates'
 import type { Caller } from './services'
-
-/** 36 characters in the usual grouping; not fit for secrets. */
-export function uuid() {
-  const digits = Array.from({ length: 36 }, () => Math.floor(Math.random() * 16).toString(16))
-  digits[14] = '4'
-  digits[19] = '89ab'[Math.floor(Math.random() * 4)]!
-  for (const position of [8, 13, 18, 23]) digits[position] = '-'
-  return digits.join('')
-}
 
 type Bus = Pick<PageServices['platform'], 'subscribe' | 'publish'>
 type Requests = Pick<PagePlatform, 'nativeActions' | 'handleNativeActions'>

@@ -1,4 +1,5 @@
 import type { RuntimePlatform } from '@/contract/services/platform'
+import { uuid } from '@/contract/uuid'
 import { bind, trigger, unBind } from './bus'
 import { createCallbacks } from './callbacks'
 import { windowCalls } from './windows/calls'
@@ -14,7 +15,7 @@ export const platform: RuntimePlatform = {
   subscribe: async (topic, handler) => bind(topic, handler),
   publish: async (topic, ...data) => trigger(topic, ...data),
   unSubscribe: async (topic, slot) => unBind(topic, slot),
-  uuid: () => crypto.randomUUID(),
+  uuid,
 
   getLanguage: async () => language || Intl.DateTimeFormat().resolvedOptions().locale,
   async setLanguage(next) {

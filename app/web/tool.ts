@@ -3,6 +3,7 @@ import { requireOpenable } from '../plugins/tool/openable'
 import { getSignature } from '../plugins/user/encryption'
 import { protect, reveal } from '../runtime/secrets'
 import { applicationVersion } from '../version'
+import { copyPicture, copyText } from './clipboard'
 import { announceClose } from './ownWindow'
 import { forgetStoredSignIn } from './signIn'
 
@@ -34,9 +35,7 @@ export const tool: ToolPlugin = {
   setZoom: async () => undefined,
   getSaveIcon: async (address) => address,
   async copyToClipboard(type, data) {
-    if (type === 'text') await navigator.clipboard.writeText(data)
-    if (type !== 'image') return
-    const picture = fetch(`data:image/png;base64,${data}`).then((answer) => answer.blob())
-    await navigator.clipboard.write([new ClipboardItem({ 'image/png': picture })])
+    if (type === 'text') await copyText(data)
+    if (type === 'image') await copyPicture(data)
   },
 }

@@ -33,6 +33,7 @@ export { hourToMinute } from '@/dictionaries/time/dates'
 export { checkIsInTradeTime } from '@/dictionaries/time/periods'
 
 // Everything else
+export { uuid } from '@/contract/uuid'
 export { getMouseDirection, getNodeOffsetTop } from './geometry'
 export * from './lists'
 export { log } from './log'

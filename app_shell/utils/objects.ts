@@ -36,5 +36,3 @@ export function arraytoTwoDimension<T>(list: T[], length: number): T[][] {
   }
   return chunks as T[][]
 }
-
-export const uuid = () => crypto.randomUUID()

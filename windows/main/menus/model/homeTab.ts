@@ -1,5 +1,5 @@
 import { BUILT_IN_HOME, HOME_PAGE } from '@/app_shell/functions/functionCodes'
-import { uuid } from '@/app_shell/utils/objects'
+import { uuid } from '@/contract/uuid'
 import type { Authorities, FunctionData } from '@/contract/account'
 import { preloadView } from '@/views/registry'
 import { openFunction } from '../../tabs'

@@ -1,6 +1,6 @@
 import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { bringToFront, type Jump, claimView } from '@/app_shell/jumps/order'
-import { uuid } from '@/app_shell/utils/objects'
+import { uuid } from '@/contract/uuid'
 import { nowText } from '@/dictionaries/time/dates'
 import { loadAgain } from '../../embedded/shownPages'
 import { functionByCommand } from '../../rights/authorities'
