@@ -42,6 +42,12 @@ function strike(read_flag = 0) {
 
 it('raises each strike once, whether its push comes, is late or is lost', async () => {
   const push = (result: TriggeredAlert) => server.listener.onQuotes!([result], [''])
+  vi.stubGlobal(
+    'Audio',
+    class {
+      play = async () => undefined
+    },
+  )
   effectScope().run(useWarningNotice)
   strike()
   await Promise.all([alertsLoad.reload(), resultsLoad.reload()])
@@ -62,12 +68,6 @@ it('raises each strike once, whether its push comes, is late or is lost', async 
   expect(server.notices, 'read on another terminal').toBe(2)
 
   expect(moveTop, 'the pop-up is seen').toHaveBeenCalledTimes(2)
-  vi.stubGlobal(
-    'Audio',
-    class {
-      play = async () => undefined
-    },
-  )
   server.warning_type = [2]
   await alertsLoad.reload()
   push(strike())

@@ -15,7 +15,8 @@ const markOf = ({ underlying, date, start_pos }: TriggeredAlert) =>
 export function useWarningNotice() {
   /** A new subscription is handed the last push of each code once more. */
   const raised = new Set<string>()
-  let sound: HTMLAudioElement | undefined
+  // Loaded ahead: a browser loads none for a tab in the background.
+  const sound = new Audio(chime)
 
   function noticesOf(strike: TriggeredAlert) {
     const alert = activeAlerts.value.find(({ id }) => id === strike.underlying)
@@ -30,7 +31,7 @@ export function useWarningNotice() {
     const notices = pushes.flatMap(noticesOf)
     if (!notices.length) return
     // Without a loudspeaker the rest of the notice still counts.
-    if (notices.includes(Notify.Sound)) (sound ??= new Audio(chime)).play().catch(() => {})
+    if (notices.includes(Notify.Sound)) sound.play().catch(() => {})
     const isOpenWarning = notices.includes(Notify.PopUp)
     zuf.channel.publish('openWarning', { isOpenWarning, type: 2 })
     if (isOpenWarning) void ownWindow.moveTop()
