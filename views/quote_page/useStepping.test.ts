@@ -50,8 +50,8 @@ async function press(key: string, target: EventTarget = document.body) {
   target.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
   await vi.advanceTimersByTimeAsync(60)
 }
-const turn = (deltaY: number, target: EventTarget) =>
-  target.dispatchEvent(new WheelEvent('wheel', { deltaY, bubbles: true }))
+const turn = (deltaY: number, target: EventTarget, keys = {}) =>
+  target.dispatchEvent(Object.assign(new WheelEvent('wheel', { deltaY, bubbles: true }), keys))
 
 /** The security once the page has settled. */
 async function shown() {
@@ -125,7 +125,8 @@ test('the wheel steps once a turn, upwards to the one before, and only over the 
   await vi.advanceTimersByTimeAsync(60)
   expect(await shown()).toBe('a')
   turn(100, document.body)
-  expect(await shown()).toBe('a')
+  turn(100, page, { ctrlKey: true })
+  expect(await shown(), 'beside the page, or to zoom').toBe('a')
 })
 
 test.each([0, 100])('a step does not bring back a page that is left %i ms later', async (time) => {

@@ -76,8 +76,9 @@ export function useStepping({ isActive, page, listName }: SteppingOptions) {
     }
   }
 
-  function turn({ deltaY, target, timeStamp }: WheelEvent) {
-    if (!isActive() || !deltaY || !page()?.contains(target as Node)) return
+  function turn({ deltaY, ctrlKey, target, timeStamp }: WheelEvent) {
+    // With Ctrl a browser zooms.
+    if (!isActive() || !deltaY || ctrlKey || !page()?.contains(target as Node)) return
     if (nextSecurity.isUnknown()) return
     void step(deltaY < 0 ? -1 : 1, timeStamp)
   }
