@@ -24,7 +24,8 @@ beforeAll(async () => {
   site = await startWebSite(env!.DEVUZUD_APP_FOLDER!, { date: 20261225, clock: '10:30' })
   browser = await launch({
     executablePath: findEngine(),
-    args: ['--no-sandbox'],
+    // A browser trusts no page that comes unencrypted under such a name.
+    args: ['--no-sandbox', '--host-resolver-rules=MAP terminal.test 127.0.0.1'],
     defaultViewport: { width: 1440, height: 860 },
     downloadBehavior: { policy: 'allow', downloadPath: downloads },
   })
@@ -242,6 +243,16 @@ it('starts no second terminal in a tab', async () => {
   expect(await page.evaluate(() => zuf.api.user.refreshToken())).toContain('"status":200')
 })
 
+it('opens a view that could not be loaded once the server is back', async () => {
+  const view = '[data-code="10404"] > .main-tab-content'
+  await page.setOfflineMode(true)
+  await page.evaluate(() => zuf.api.platform.publish('vyr/main/tab/create', { code: '10404' }))
+  await page.waitForSelector(`${view}[data-load-state=failed]`)
+  await page.setOfflineMode(false)
+  await click(`${view} button::-p-text(重试)`)
+  await page.waitForSelector(`${view}:not([data-load-state])`)
+})
+
 it('signs out for good, keeps what was chosen, and a remembered password unreadable', async () => {
   const access = await token()
   const choices = () =>
@@ -272,4 +283,51 @@ it('signs out for good, keeps what was chosen, and a remembered password unreada
   const [form] = /protected:[\w+/=]+/.exec(await stored()) ?? []
   expect(await stored()).not.toContain('Terminal-2026')
   expect(await page.evaluate((text) => zuf.api.tool.reveal(text), form!)).toBe('Terminal-2026')
+})
+
+it('leaves each tab the sign-in that it has', async () => {
+  const userOf = (tab: Page) =>
+    tab.evaluate(async () => JSON.parse((await zuf.api.user.userInfo()) ?? '{}').userInfo?.mobile)
+  const other = await browser.newPage()
+  await other.goto(`${site.url}/#/main`)
+  await expect.poll(() => userOf(other).catch(() => '')).toBe('13800000001')
+  // Somebody else signs in there.
+  await other.evaluate(async () => {
+    const reply = await zuf.api.user.userLogin({
+      loginName: '13800000006',
+      password: 'Terminal-2026',
+    })
+    const { storage } = zuf.api
+    await storage.set('USER_INFO_WEB', JSON.stringify(reply.data))
+    await storage.set('appTokenAi', reply.data!.access_token)
+  })
+  const mainTabs = [
+    [page, '13800000001'],
+    [other, '13800000006'],
+  ] as const
+  for (const [tab, user] of mainTabs) {
+    await tab.bringToFront()
+    await tab.reload()
+    await tab.waitForSelector(WATCHED)
+    expect(await userOf(tab)).toBe(user)
+  }
+
+  await page.bringToFront()
+  await Promise.all([page.waitForNavigation(), page.evaluate(() => void zuf.api.tool.exitApp())])
+  await other.bringToFront()
+  await other.reload()
+  await other.waitForSelector(WATCHED)
+  expect(await userOf(other)).toBe('13800000006')
+  await other.close()
+})
+
+it('opens and copies where it comes unencrypted from the network', async () => {
+  await browser.defaultBrowserContext().overridePermissions(site.url, ['clipboard-read'])
+  const tab = await browser.newPage()
+  await tab.goto(`http://terminal.test:${site.port}`)
+  await tab.waitForSelector(WATCHED, { timeout: PATIENCE })
+  await tab.evaluate(() => zuf.api.tool.copyToClipboard('text', '贵州茅台'))
+  await tab.close()
+  await page.bringToFront()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('贵州茅台')
 })
