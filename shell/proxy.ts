@@ -1,10 +1,12 @@
+import { AsyncLocalStorage } from 'node:async_hooks'
 import { randomBytes, timingSafeEqual } from 'node:crypto'
 import { lookup } from 'node:dns'
-import { createServer, type IncomingMessage } from 'node:http'
+import { Agent, createServer, type IncomingMessage } from 'node:http'
 import type { AddressInfo, LookupFunction, Socket } from 'node:net'
 import type { Server as ChainServer } from 'proxy-chain'
 import { isLoopback } from '@/contract/hosts'
 import { BLANK_HOST } from './requests/address'
+import { cut, KEEP_ALIVE, onConnection } from './system/connections'
 import type { ProxySettings } from './types'
 
 function upstreamAddress({ server, username, password }: ProxySettings) {
@@ -23,6 +25,25 @@ const CHALLENGE = 'Basic realm="gate"'
 /** Hides an error's code, by which the chain would answer for an unknown host as if only the page were missing. */
 const lookUp: LookupFunction = (host, options, answer) =>
   lookup(host, options, (error, ...found) => answer(error && new Error(error.message), ...found))
+
+/** The connections to servers that serve one connection of a page. */
+const served = new AsyncLocalStorage<Set<Socket>>()
+
+onConnection((socket) => {
+  const siblings = served.getStore()?.add(socket)
+  socket.once('close', () => siblings?.delete(socket))
+})
+
+/** What a page has given up must not reach a server later. */
+function followPage(socket: Socket) {
+  const connections = new Set<Socket>()
+  // Before others hear of it: they would close the connections in the usual way.
+  for (const event of ['end', 'close'])
+    socket.prependOnceListener(event, () => connections.forEach(cut))
+  // Shared with another page's connection, one would end with the wrong page.
+  const agent = new Agent({ keepAlive: true, keepAliveMsecs: KEEP_ALIVE })
+  return { connections, agent }
+}
 
 export interface ProxyGate {
   address: string
@@ -46,8 +67,9 @@ export async function openProxyGate(): Promise<ProxyGate> {
   const load = async () => {
     const { Server } = await import('proxy-chain')
     return new Server({
-      prepareRequestFunction: ({ hostname }) => ({
+      prepareRequestFunction: ({ hostname, request }) => ({
         requestAuthentication: false,
+        httpAgent: admitted.get(request.socket)?.agent,
         // Local servers are on this machine, not on the proxy's.
         upstreamProxyUrl: isLoopback(hostname) ? null : upstream,
         dnsLookup: lookUp as typeof lookup,
@@ -63,12 +85,14 @@ export async function openProxyGate(): Promise<ProxyGate> {
     return given.length === expected.length && timingSafeEqual(given, expected)
   }
 
-  const admitted = new WeakSet<Socket>()
-  async function admit({ socket }: IncomingMessage) {
+  const admitted = new WeakMap<Socket, ReturnType<typeof followPage>>()
+  async function admit({ socket }: IncomingMessage, pass: (chain: ChainServer) => Promise<void>) {
     const chain = await (loading ??= load())
-    if (!admitted.has(socket)) chain.onConnection(socket)
-    admitted.add(socket)
-    return chain
+    if (!admitted.has(socket)) {
+      chain.onConnection(socket)
+      admitted.set(socket, followPage(socket))
+    }
+    await served.run(admitted.get(socket)!.connections, pass, chain)
   }
 
   // An upload takes as long as it takes.
@@ -77,12 +101,11 @@ export async function openProxyGate(): Promise<ProxyGate> {
     if (request.headers.host === BLANK_HOST) response.writeHead(204).end()
     else if (!hasSecret(request)) response.writeHead(407, { 'Proxy-Authenticate': CHALLENGE }).end()
     else if (request.url === GATE_DOOR) response.writeHead(204).end()
-    else void admit(request).then((chain) => chain.onRequest(request, response))
+    else void admit(request, (chain) => chain.onRequest(request, response))
   })
   gate.on('connect', (request, socket: Socket, head) => {
     socket.on('error', () => socket.destroy())
-    if (hasSecret(request))
-      void admit(request).then((chain) => chain.onConnect(request, socket, head))
+    if (hasSecret(request)) void admit(request, (chain) => chain.onConnect(request, socket, head))
     else socket.end(`HTTP/1.1 407 Refused\r\nProxy-Authenticate: ${CHALLENGE}\r\n\r\n`)
   })
   await new Promise<void>((resolve) => gate.listen(0, '127.0.0.1', resolve))

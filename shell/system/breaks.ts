@@ -1,6 +1,7 @@
-import { subscribe } from 'node:diagnostics_channel'
 import type { Socket } from 'node:net'
 import { networkInterfaces } from 'node:os'
+import { cut, KEEP_ALIVE, onConnection } from './connections'
+import { cutUnheard } from './unheard'
 
 const BEAT = 2_000
 /** A busy process misses some beats, too. What has not slept for longer still has its connections. */
@@ -11,12 +12,13 @@ const ownAddresses = () =>
     addresses.map(({ address }) => address),
   )
 
-/** The connections that this process has opened, also through its libraries; a SOCKS proxy's go unseen. */
 function followConnections() {
   const connections = new Set<Socket>()
-  subscribe('net.client.socket', (message) => {
-    const { socket } = message as { socket: Socket }
-    socket.once('connect', () => connections.add(socket))
+  onConnection((socket) => {
+    socket.once('connect', () => {
+      socket.setKeepAlive(true, KEEP_ALIVE)
+      connections.add(socket)
+    })
     socket.once('close', () => connections.delete(socket))
   })
   return connections
@@ -25,10 +27,12 @@ function followConnections() {
 /**
  * Notices what nobody tells: that connections have died. After a sleep of the computer, when timers stand still but not the
  * time of day, this calls back. When it has left a network, such as by a cable that was pulled, this ends the connections
- * that began at its address there, and no others: containers and private networks come and go beside them.
+ * that began at its address there, and no others: containers and private networks come and go beside them. A connection
+ * whose other end has gone, and is not just slow to answer, ends within some 70 seconds.
  */
 export function watchBreaks(onSleep: () => void) {
   const connections = followConnections()
+  cutUnheard(connections)
   let last = Date.now()
   let known = ownAddresses()
   setInterval(() => {
@@ -36,7 +40,7 @@ export function watchBreaks(onSleep: () => void) {
     if (now - last > SHORTEST_SLEEP) onSleep()
     const left = known.filter((address) => !present.includes(address))
     for (const connection of connections)
-      if (left.includes(connection.localAddress!)) connection.destroy()
+      if (left.includes(connection.localAddress!)) cut(connection)
     last = now
     known = present
   }, BEAT).unref()
