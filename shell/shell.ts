@@ -4,7 +4,7 @@ import type { WindowOptions } from '@/contract/window'
 import { findWindowManager } from './desktop'
 import { handOverPass } from './engine/gatePass'
 import type { Engine } from './engine/launch'
-import { rememberBounds } from './engine/profile'
+import { knowsBounds, rememberBounds } from './engine/profile'
 import { followTargets, type Target } from './engine/targets'
 import { createLifecycle } from './lifecycle'
 import { readIcon } from './page/icon'
@@ -132,6 +132,7 @@ export async function createShell(
 
   const answerOwn = createAnswers(options)
   let lastId = 0
+  let rememberScreen = async () => {}
 
   /** Opens nothing when it is too late: the last window closed while this one was still to come. */
   async function open(windowOptions: WindowOptions, isLate: () => boolean) {
@@ -140,7 +141,8 @@ export async function createShell(
     const host = (owner ?? first)?.targetId ?? firstTarget.id
     const { width = 800, height = 600 } = windowOptions
     const place = async () => middleOf(await screens.around(host), { width, height })
-    const bounds = await place()
+    const isVeryFirst = !lastId && !knowsBounds(engine.profile)
+    const bounds = isVeryFirst ? middleOf(await screens.main(), { width, height }) : await place()
     const hides = windowOptions.show === false
     let target: Target = firstTarget
     if (lastId) {
@@ -181,11 +183,9 @@ export async function createShell(
       const loaded = new Promise<void>((resolve) => window.on('loaded', resolve))
       void loaded.then(window.painted).then(() => manager?.releaseKey('F7'))
       window.applyBounds()
-      rememberBounds(engine.profile, bounds)
-      window.on('closing', () => {
-        // The next start begins on the screen where this one has ended.
-        void place().then((last) => rememberBounds(engine.profile, last))
-      })
+      void rememberBounds(engine.profile, bounds)
+      rememberScreen = async () => rememberBounds(engine.profile, await place())
+      window.on('closing', () => void rememberScreen())
     } else window.hide()
     return window
   }
@@ -228,6 +228,7 @@ export async function createShell(
     trustGuests: (handler) => void (isTrusted = handler),
     on: lifecycle.on,
     quit: lifecycle.quit,
+    rememberScreen: () => rememberScreen(),
     setProxy: gate.setUpstream,
     proxyAddress: () => gate.addressWithSecret,
     showOpenDialog: (dialog) => ask({ ...dialog, type: 'open' }),

@@ -204,6 +204,8 @@ export interface Shell {
   on(event: ShellEvent, handler: () => void): void
   /** Asks every window to close, then ends. A window that refuses keeps the application running. */
   quit(): void
+  /** The next start begins on the screen of the first window: noted as that closes, or here when the process ends before. */
+  rememberScreen(): Promise<void>
   setProxy(proxy: ProxySettings): Promise<void>
   /**
    * A loopback proxy, "http://name:secret@127.0.0.1:port", that the main process's own requests go through as those of

@@ -8,9 +8,9 @@ import {
   rm,
   rmSync,
   statfsSync,
-  writeFile,
   writeFileSync,
 } from 'node:fs'
+import { writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { dirname, join, relative, resolve } from 'node:path'
 import type { Bounds } from '@/contract/window'
@@ -65,7 +65,9 @@ const USUAL_BOUNDS: Bounds = { x: 560, y: 300, width: 800, height: 480 }
 
 /** The engine opens the first window before the application tells how large it is: the next start knows. */
 export const rememberBounds = (profile: string, bounds: Bounds) =>
-  writeFile(boundsFile(profile), JSON.stringify(bounds), () => undefined)
+  writeFile(boundsFile(profile), JSON.stringify(bounds)).catch(() => undefined)
+
+export const knowsBounds = (profile: string) => existsSync(boundsFile(profile))
 
 /** The engine has a record of its own, but looks for it under another name than it writes where a host has dots. */
 function firstBounds(profile: string) {

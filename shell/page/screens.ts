@@ -68,6 +68,8 @@ export async function followScreens({ send }: Session, page: Session) {
   }
 
   return {
+    /** The room for windows on the main screen. */
+    main: async () => roomOf((await screens())[0]!),
     /** The room for windows on the screen of this one. */
     around: async (targetId: string) => roomOf(await screenOf(targetId)),
     /** Pixels of the screen to one of the window. */

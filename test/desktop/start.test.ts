@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { readdirSync, readFileSync, truncateSync } from 'node:fs'
+import { readdirSync, readFileSync, rmSync, truncateSync } from 'node:fs'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
@@ -265,5 +265,16 @@ describe('closing', () => {
     terminal.process.kill('SIGTERM')
     expect(await ended).toEqual([0, null])
     expect(readFileSync(join(terminal.home, 'data/storage.json'), 'utf8')).toContain('choice')
+  })
+
+  it('notes where the next start begins, also when it ends without closing its windows', async () => {
+    terminal = await startTerminal({ home: terminal.home })
+    main = await terminal.page('index')
+    const place = join(terminal.home, 'data/engine/first-window.json')
+    rmSync(place)
+    const ended = once(terminal.process, 'exit')
+    void main.evaluate(() => zuf.api.tool.exitApp()).catch(() => undefined)
+    expect(await ended).toEqual([0, null])
+    expect(JSON.parse(readFileSync(place, 'utf8'))).toMatchObject({ width: 800, height: 480 })
   })
 })

@@ -23,7 +23,8 @@ beforeEnd(async () => {
 export async function exitApp() {
   announceEnd()
   const shell = await desktop()
-  const saving = Promise.all(shell.windows().flatMap((window) => emit(window, 'close')))
+  const closing = shell.windows().flatMap((window) => emit(window, 'close'))
+  const saving = Promise.all([shell.rememberScreen(), ...closing])
   await Promise.race([saving, new Promise((resolve) => setTimeout(resolve, PATIENCE))])
   if (process.platform !== 'win32') await endAddIn()
   return endProcess()
