@@ -109,6 +109,31 @@ it('rests while the view is hidden, and keeps what it showed', async () => {
   expect([price.value, pushes, socket.asked()]).toEqual([10, [[10]], ['+XSHG 600000']])
 })
 
+it('forgets what no server confirms soon after the view is back', async () => {
+  const onForgotten = vi.fn()
+  const { isActive, price } = openView({ onForgotten })
+  const socket = await connected()
+  const comeBack = async () => {
+    isActive.value = false
+    await vi.advanceTimersByTimeAsync(1_100)
+    isActive.value = true
+    await vi.advanceTimersByTimeAsync(1_900)
+  }
+  socket.push({ [A]: 10 })
+  await comeBack()
+  socket.push({ [A]: 10 })
+  await vi.advanceTimersByTimeAsync(2_000)
+  expect([price.value, onForgotten.mock.calls]).toEqual([10, []])
+
+  await comeBack()
+  expect(price.value).toBe(10)
+  await vi.advanceTimersByTimeAsync(200)
+  expect([price.value, onForgotten.mock.calls]).toEqual([undefined, [[[A]]]])
+  socket.push({ [A]: 11 })
+  await nextFrame()
+  expect(price.value).toBe(11)
+})
+
 it('gives its codes back once, with its scope', async () => {
   openView()
   const other = openView()

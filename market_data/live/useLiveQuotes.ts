@@ -36,6 +36,11 @@ export interface LiveQuotesOptions<T extends object> {
   reloadsAtClose?: boolean
   /** One of the markets begins a new day, of which no quote has come yet. */
   onReset?: (markets: string[]) => void
+  /**
+   * What codes had brought before the subscription is gone: no server has confirmed it, as on a line that fell silent
+   * while the view was hidden. Only of plain snapshots.
+   */
+  onForgotten?: (keys: string[]) => void
   /** The connection is back; what was pushed meanwhile is lost. */
   onReturn?: () => void
   /** No quote will come, of none of the codes. Only of plain snapshots. */
@@ -46,6 +51,9 @@ export interface LiveQuotesOptions<T extends object> {
 
 /** How long to wait before silence is asked about: the first quotes are there long before. */
 const SILENCE = 1_500
+
+/** How long former quotes may stand after a subscription, in ms. On a good line the first answer is there long before. */
+const CONFIRMATION = 2_000
 
 /** The market whose new day is also that of a code. Nobody announces one for own indexes, which are made of shares. */
 function dayMarketOf(key: string) {
@@ -114,6 +122,7 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
       },
     })
     const { signal } = loading
+    forgetUnlessConfirmed(signal)
     if (options.onSilent || options.asksForRights)
       setTimeout(() => inBackground(askWhySilent(signal)), SILENCE)
   }
@@ -126,6 +135,23 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
       const last = lastRecord(funcid, key)
       if (last) records.set(key, last as T)
     }
+  }
+
+  /**
+   * Only snapshots are sure to be answered at once: elsewhere, silence may mean that nothing is new. The value of an
+   * open-end fund holds for a day.
+   */
+  function forgetUnlessConfirmed(signal: AbortSignal) {
+    if (funcid !== SNAPSHOTS) return
+    const former = [...records].filter(([key]) => !isFund(key) && !lastRecord(funcid, key))
+    if (!former.length) return
+    setTimeout(() => {
+      const forgotten = former.filter(([key, record]) => records.get(key) === record)
+      if (signal.aborted || !forgotten.length) return
+      for (const [key] of forgotten) records.delete(key)
+      deliveries.value++
+      options.onForgotten?.(forgotten.map(([key]) => key))
+    }, CONFIRMATION)
   }
 
   /**

@@ -18,6 +18,7 @@ export function useBenchmarkFigures(benchmarks: () => readonly (Benchmark | unde
     {
       active: () => view.isActive,
       onQuotes: schedule.request,
+      onForgotten: schedule.request,
     },
   )
 

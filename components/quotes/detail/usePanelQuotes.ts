@@ -34,7 +34,7 @@ export function usePanelQuotes<T extends object = SnapshotRecord>(
 
 interface Listener {
   onQuotes?: (quotes: SnapshotRecord[]) => void
-  /** The next quotes don't follow those before: the user points at another moment. */
+  /** The next quotes don't follow those before: the user points at another moment, or came back after a silence. */
   onLeap?: () => void
 }
 
@@ -44,7 +44,7 @@ export function useShownQuotes(
   { isPlayBack }: { isPlayBack?: boolean },
   { onQuotes, onLeap }: Listener = {},
 ): { get(code?: string): SnapshotRecord | undefined } {
-  if (!isPlayBack) return usePanelQuotes(codes, { onQuotes })
+  if (!isPlayBack) return usePanelQuotes(codes, { onQuotes, onForgotten: onLeap })
   const moment = useReplayedMoment((quotes) => {
     onLeap?.()
     onQuotes?.(quotes)

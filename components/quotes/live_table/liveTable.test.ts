@@ -80,6 +80,13 @@ it('feeds a row from several codes, and keeps the figures with their rows in ano
   expect(world.codes()).toEqual(codes)
 })
 
+it('empties the rows whose quotes are out of date', async () => {
+  const { texts } = await open(LiveTable, { rows: rowsOf('A', 'B'), columns })
+  push({ 'A.M': 1, 'B.M': 2 })
+  world.live.onForgotten!(['A.M'])
+  await vi.waitFor(() => expect(texts()).toEqual(['1', '--', '--', '2', '2.00', '--']))
+})
+
 it('asks for an order, offers "恢复" while it holds, and reports both', async () => {
   const { table, caption } = await open(LiveTable, { rows: rowsOf('A'), columns, name: '回购' })
   for (const index of [0, 1, 1]) await caption(index).trigger('click')

@@ -68,6 +68,11 @@ export function useLiveCells<Row>(setup: LiveCellsSetup<Row>) {
   })
   onScopeDispose(schedule.cancel)
 
+  function forget(keys: Iterable<string>) {
+    for (const key of keys) if (quotes.delete(key)) changed.add(key)
+    schedule.request()
+  }
+
   const view = useViewActivity()
   const { isRefused } = useLiveQuotes(() => liveCodes.value, {
     active: () => view.isActive,
@@ -79,14 +84,9 @@ export function useLiveCells<Row>(setup: LiveCellsSetup<Row>) {
       })
       schedule.request()
     },
-    onReset(markets) {
-      for (const code of quotes.keys()) {
-        if (!markets.includes(splitKey(code).finance_mic)) continue
-        quotes.delete(code)
-        changed.add(code)
-      }
-      schedule.request()
-    },
+    onReset: (markets) =>
+      forget([...quotes.keys()].filter((key) => markets.includes(splitKey(key).finance_mic))),
+    onForgotten: forget,
   })
   watch(table, ({ fed }) => {
     for (const code of quotes.keys()) if (!fed.has(code)) quotes.delete(code)

@@ -53,6 +53,7 @@ it.each<[string, [string, string, object], (string | undefined)[]]>([
     [SHARE, 'last_px', { last_px: 9, trade_status: 'SUSP' }],
     ['--', undefined],
   ],
+  ['what is out of date', [SHARE, 'last_px', { last_px: 9, is_outdated: true }], ['--', undefined]],
   [
     'the name of a suspended share',
     [SHARE, 'prod_name', { prod_name: '浦发银行', trade_status: 'SUSP' }],

@@ -28,8 +28,8 @@ export interface CellRules {
   base: number
   /** Nothing has been traded today, or trading is suspended. */
   isClosed: boolean
-  /** A rate or bond without a deal today. */
-  isUntraded: boolean
+  /** There is no price to tell: of a rate or bond without a deal today, or of figures that are out of date. */
+  hasNoPrice: boolean
 }
 
 const OPEN_END_FUND = 'OF'
@@ -75,7 +75,7 @@ export function cellRules(row: LiveRow, prefix = ''): CellRules {
         : Number(read('shares_per_hand')) || 1,
     base: Number(handlePrecision('last_px', base, decimals)),
     isClosed: isBeforeTrade({ finance_mic, trade_status }),
-    isUntraded: isMoneyMarket(marketCode) && !read('data_timestamp'),
+    hasNoPrice: !!read('is_outdated') || (isMoneyMarket(marketCode) && !read('data_timestamp')),
   }
 }
 
@@ -122,10 +122,10 @@ const counts = new Set(
   `),
 )
 
-function hasText(field: string, value: unknown, { finance_mic, isClosed, isUntraded }: CellRules) {
+function hasText(field: string, value: unknown, { finance_mic, isClosed, hasNoPrice }: CellRules) {
   if (value === undefined || value === null || value === NO_VALUE) return false
   if (descriptions.has(field)) return true
-  if (isUntraded || (isClosed && !early.has(field))) return false
+  if (hasNoPrice || (isClosed && !early.has(field))) return false
   return checkDataValidity(field, value, { finance_mic })
 }
 

@@ -122,8 +122,8 @@ export interface WrittenField {
 }
 
 /**
- * Writes quotes into rows, as far as the fields need them. The fields of a row's second security, and all that it
- * knows of that, carry a prefix.
+ * Writes quotes into rows, as far as the fields need them; without a quote, that the row's figures are out of date. The
+ * fields of a row's second security, and all that it knows of that, carry a prefix.
  */
 export function quoteWriter(fields: readonly WrittenField[], prefix = '') {
   const own = fields
@@ -133,8 +133,11 @@ export function quoteWriter(fields: readonly WrittenField[], prefix = '') {
     })
   const kept = references.map((name) => ({ name, id: prefix + name }))
   const typeId = `${prefix}hq_type_code`
+  const outdatedId = `${prefix}is_outdated`
 
-  return (row: LiveRow, quote: SnapshotRecord) => {
+  return (row: LiveRow, quote?: SnapshotRecord) => {
+    row[outdatedId] = !quote
+    if (!quote) return
     const { hq_type_code: type } = quote
     const flashes = !isMoneyMarket(type)
     for (const { id, read, isWatched } of own) {

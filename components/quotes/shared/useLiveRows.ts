@@ -23,8 +23,8 @@ export interface LiveRowsOptions<Row extends ListedSecurity> {
   funcid?: SubscriptionFunction
   asksForRights?: boolean
   premium_query_type?: () => readonly number[]
-  /** Writes what has come into its row. */
-  write: (row: Row, quote: SnapshotRecord) => void
+  /** Writes what has come into its row; without a quote, that nothing is known of it any more. */
+  write: (row: Row, quote?: SnapshotRecord) => void
   /** Some rows have changed: at most once a frame. */
   written: (rows: ReadonlySet<Row>) => void
 }
@@ -68,6 +68,11 @@ export function useLiveRows<Row extends ListedSecurity>(options: LiveRowsOptions
           if (row) changed.add(row)
         })
         if (changed.size) written(changed)
+      },
+      onForgotten(keys) {
+        const forgotten = keys.flatMap((key) => byKey.value.get(key) ?? [])
+        for (const row of forgotten) write(row)
+        if (forgotten.length) written(new Set(forgotten))
       },
     },
   )

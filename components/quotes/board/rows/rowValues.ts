@@ -33,6 +33,6 @@ export function rowWriters(
   const isOther = ({ id }: BoardColumn) => comparePrefix !== '' && id.startsWith(comparePrefix)
   const write = quoteWriter(quoted.filter((column) => !isOther(column)))
   const own: typeof write =
-    category === BOND_INDICES ? (row, quote) => write(row, ofBondIndex(quote)) : write
+    category === BOND_INDICES ? (row, quote) => write(row, quote && ofBondIndex(quote)) : write
   return { own, other: quoteWriter(quoted.filter(isOther), comparePrefix) }
 }

@@ -1,4 +1,3 @@
-import type { SnapshotRecord } from '@/contract/security'
 import type { BoardSubscription } from '@/dictionaries/fields/boardColumns'
 import { isGiven } from '@/dictionaries/market/values'
 import { useLiveRows } from '../../shared/useLiveRows'
@@ -30,9 +29,9 @@ export function useAddedColumns({ rows, columns, active, changed }: AddedColumnO
       active,
       funcid,
       premium_query_type: () => filled().map(({ params }) => params?.premium_rate_type ?? 1),
-      write(row, values: SnapshotRecord) {
+      write(row, values) {
         for (const id of [...filled().map((column) => column.id), ...besides]) {
-          const value = values[id]
+          const value = values?.[id]
           if (isGiven(value)) row[id] = value
         }
       },

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { effectScope, shallowRef } from 'vue'
+import { effectScope, ref, shallowRef } from 'vue'
 import { connected, openPage, quoteServer } from '@/market_data/live/testSupport'
 import type { BoardColumn, QuoteBoardParams } from '../params'
 
@@ -17,13 +17,14 @@ async function openBoard(quote: object, category?: number) {
   page.initWebsocket({ wsServer: [quoteServer('ws://general')] })
   const { useBoardRows } = await import('./useBoardRows')
   const listed = shallowRef([share])
+  const isActive = ref(true)
   const { rows } = effectScope().run(() =>
     useBoardRows({
       params: () => ({ category }) as QuoteBoardParams,
       listed: () => listed.value,
       columns: () => columns,
       externalDataField: () => [],
-      active: () => true,
+      active: () => isActive.value,
       changed: () => {},
     }),
   )!
@@ -32,7 +33,7 @@ async function openBoard(quote: object, category?: number) {
   const snapshot = { fields: Object.keys(record), '600000.XSHG': Object.values(record) }
   ;(await connected()).receive({ data: { snapshot } })
   await settle()
-  return { listed, rows }
+  return { listed, isActive, rows }
 }
 
 it('fills a row that is made anew, although nothing trades', async () => {
@@ -47,4 +48,14 @@ it('fills a row that is made anew, although nothing trades', async () => {
 it('takes the last deal of a bond index for its previous close', async () => {
   const { rows } = await openBoard({ last_px: 10, business_final_px: 9 }, 5001)
   expect(rows.value).toMatchObject([{ preclose_px: 9 }])
+})
+
+it('tells a figure that nobody has confirmed from a known one, once the view is back', async () => {
+  const { isActive, rows } = await openBoard({ last_px: 10 })
+  expect(rows.value).toMatchObject([{ is_outdated: false }])
+  isActive.value = false
+  await vi.advanceTimersByTimeAsync(2_000)
+  isActive.value = true
+  await vi.advanceTimersByTimeAsync(2_500)
+  expect(rows.value).toMatchObject([{ is_outdated: true }])
 })

@@ -38,7 +38,7 @@ export function useBoardRows(options: BoardRowsOptions) {
     asksForRights: true,
     write(row, quote) {
       written.value.own(row, quote)
-      followMeans(row, quote)
+      if (quote) followMeans(row, quote)
     },
     written: changed,
   })

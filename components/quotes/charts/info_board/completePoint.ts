@@ -24,28 +24,35 @@ const periodNames: Readonly<Partial<Record<number, string>>> = {
 const adjustmentOf = ({ SourceData: bars }: BoardChart) =>
   bars?.Right === BACKWARD && bars.Exrights.length ? RIGHT_NAMES[BACKWARD] : undefined
 
+/** The change since the close before, in price and in per cent, where the record does not tell it itself. */
+export function changesOf(point: Partial<InfoBoardPoint>) {
+  const { Close, YClose, Px_precision: decimals = 2 } = point
+  const round = (price: number) => handleDataPrecision(price, decimals)
+  // A spread and a rate may well stand at 0.
+  const isComparable = typeof Close === 'number' && !!YClose
+  const ownChange = point.Px_change || (isComparable ? round(Close) - round(YClose) : undefined)
+  const change = ownChange?.toFixed(decimals)
+  const increase =
+    point.Increase ?? (change && YClose ? percentOf(Number(change), YClose) : undefined)
+  return { Px_change: change, Increase: increase == null ? undefined : toFixed(increase, 2) }
+}
+
 /** Adds what follows from a record: its change in price, per cent and basis points. */
 export function completePoint(
   point: InfoBoardPoint,
   chart: BoardChart,
   type: MarketType,
 ): KlineInfoData {
-  const { Close, Px_precision: decimals = 2 } = point
+  const { Close } = point
   const YClose = point.YClose || point.Open
-  // A spread and a rate may well stand at 0.
-  const isComparable = typeof Close === 'number' && !!YClose
-  const round = (price: number) => handleDataPrecision(price, decimals)
-  const ownChange = point.Px_change || (isComparable ? round(Close) - round(YClose) : undefined)
-  const change = ownChange?.toFixed(decimals)
-  const increase =
-    point.Increase ?? (change && YClose ? percentOf(Number(change), YClose) : undefined)
   const isRate = type === 'InterbankRate' || type === 'InterbankRepo'
   return {
     ...point,
     YClose,
-    Px_change: change,
-    Increase: increase == null ? undefined : toFixed(increase, 2),
-    ...(isRate && isComparable && { ChangeBP: Number((100 * (Close - YClose)).toFixed(4)) }),
+    ...changesOf({ ...point, YClose }),
+    ...(isRate &&
+      typeof Close === 'number' &&
+      YClose && { ChangeBP: Number((100 * (Close - YClose)).toFixed(4)) }),
     period: periodNames[chart.Period],
     adjustment: adjustmentOf(chart),
     ...(type === 'InterBankBond' && { InterBankBondDataType: chart.bondHistoryBusinessType }),

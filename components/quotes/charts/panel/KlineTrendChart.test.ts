@@ -10,6 +10,9 @@ import KlineTrendChart from './KlineTrendChart.vue'
 
 const { IsCurrencyFund } = vi.hoisted(() => ({ IsCurrencyFund: vi.fn() }))
 vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: {} }) }))
+vi.mock('@/market_data/live/useLiveQuotes', () => ({
+  useLiveQuotes: () => ({ get: () => undefined }),
+}))
 vi.mock('@/market_data/rules', () => ({ marketRules: { IsCurrencyFund } }))
 vi.mock('../hub/QuoteChart.vue', () => ({
   default: { props: ['currentType'], render: () => null },

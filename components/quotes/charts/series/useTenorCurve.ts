@@ -52,6 +52,7 @@ export function useCurvePoints(tenors: () => readonly Tenor[], options: CurveOpt
   const quotes = useLiveQuotes(keys, {
     active: () => view.isActive,
     onQuotes: () => (isWhole ? moving : filling).request(),
+    onForgotten: filling.request,
   })
 
   function update() {

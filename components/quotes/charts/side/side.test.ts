@@ -7,6 +7,9 @@ import CompareStockRightCharts from './CompareStockRightCharts.vue'
 import QuoteBoardRightCharts from './QuoteBoardRightCharts.vue'
 
 vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { logger: { log: vi.fn() } } }) }))
+vi.mock('@/market_data/live/useLiveQuotes', () => ({
+  useLiveQuotes: () => ({ get: () => undefined }),
+}))
 vi.mock('../hub/QuoteChart.vue', () => ({
   default: { props: ['currentType'], render: () => null },
 }))

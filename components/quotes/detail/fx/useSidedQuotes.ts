@@ -14,6 +14,7 @@ export function useSidedQuotes(keys: () => string[]): ReadonlyMap<string, Snapsh
       pushed.forEach((record, i) => {
         if (record.data_timestamp) records.set(ofKeys[i]!, record)
       }),
+    onForgotten: (forgotten) => forgotten.forEach((key) => records.delete(key)),
   })
   return records
 }
