@@ -298,6 +298,28 @@ it('asks why no quote comes, and only then', async () => {
   expect(isRefused.value).toBe(false)
 })
 
+it('tells that the servers are silent too, unless a quote has come by then', async () => {
+  let fail = () => {}
+  const whySilent = () =>
+    new Promise<never>((_, reject) => (fail = () => reject(new Error('No answer'))))
+  page = await openPage({ whySilent })
+  page.initWebsocket({ wsServer: [quoteServer('ws://general')] })
+  const onSilent = vi.fn()
+  const { code } = openView({ onSilent })
+  const socket = await connected()
+  await vi.advanceTimersByTimeAsync(2_000)
+  fail()
+  await nextFrame()
+  expect(onSilent.mock.calls).toEqual([['failed']])
+
+  code.value = B
+  await vi.advanceTimersByTimeAsync(2_000)
+  socket.push({ [B]: 20 })
+  fail()
+  await nextFrame()
+  expect(onSilent).toHaveBeenCalledOnce()
+})
+
 it('takes no row for a quote that lacks its type', async () => {
   const { pushes } = openView()
   const socket = await connected()

@@ -5,6 +5,7 @@ import type { SnapshotRecord } from '@/contract/security'
 import { changeFundFinance_mic } from '@/dictionaries/identity/securities'
 import { marketOfKey } from '@/dictionaries/market/codesOf'
 import { rootOf } from '@/dictionaries/market/tableMarkets'
+import { failureOf } from '../requests/refused'
 import { afterLoading, type Load } from './afterLoading'
 import type { Receive } from './delivery'
 import { inBackground, liveRequests, type Silence } from './requests'
@@ -43,8 +44,8 @@ export interface LiveQuotesOptions<T extends object> {
   onForgotten?: (keys: string[]) => void
   /** The connection is back; what was pushed meanwhile is lost. */
   onReturn?: () => void
-  /** No quote will come, of none of the codes. Only of plain snapshots. */
-  onSilent?: (why: Silence) => void
+  /** No quote comes, of none of the codes: none ever will, or the servers don't answer either. Only of plain snapshots. */
+  onSilent?: (why: Silence | 'failed') => void
   /** Has `isRefused` tell whether the user may see none of the codes. */
   asksForRights?: boolean
 }
@@ -159,9 +160,11 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
    * about. Where one of several codes is heard, there is something to show.
    */
   async function askWhySilent(signal: AbortSignal) {
-    if (signal.aborted || keys.some((key) => isFund(key) || lastRecord(funcid, key))) return
-    const why = await liveRequests().whySilent(keys)
-    if (!why || signal.aborted) return
+    const isOver = () =>
+      signal.aborted || keys.some((key) => isFund(key) || lastRecord(funcid, key))
+    if (isOver()) return
+    const why = await liveRequests().whySilent(keys).catch(failureOf)
+    if (!why || isOver()) return
     isRefused.value = why === 'refused'
     options.onSilent?.(why)
   }

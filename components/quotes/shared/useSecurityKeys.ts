@@ -9,6 +9,7 @@ import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { openingMaterial } from './openingMaterial'
 
 /** What commands do with the selected security. One that answers false did nothing. */
 type SecurityCommands = Answers<(security: StockCodeKey) => unknown>
@@ -19,7 +20,7 @@ export type ScreenCommands = SecurityCommands & Required<Pick<SecurityCommands, 
 const usual: SecurityCommands = {
   deals: jumpToTickDetial,
   distribution: jumpToPriceDistribution,
-  material: jumpToDeepMaterial,
+  material: (security) => openingMaterial(jumpToDeepMaterial(security)),
   sectors: (code) => zuf.channel.publish('quote/relatedPlate', { code, eventName: 'open' }),
 }
 

@@ -75,6 +75,13 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
     state.value = why
   }
 
+  /** An older picture of what was asked for stays. */
+  function fail() {
+    if (!isOutdated) return
+    state.value = 'failed'
+    setup.clear()
+  }
+
   let early: { answer: Promise<History> | undefined; askedAt: number } | undefined
   /**
    * The failure of an early request is found when it is waited for. A refusal is told at once: of what the user may not
@@ -129,9 +136,7 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
         (error) => {
           if (isRefusal(error)) return giveUp('refused')
           logFailure(`The chart of ${codes()} is loaded again`, error, 'warn')
-          if (!isOutdated) return
-          state.value = 'failed'
-          setup.clear()
+          fail()
         },
       )
       if (history === undefined) return
@@ -143,7 +148,8 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
     patience: setup.patience,
     onQuotes: setup.merge,
     // What does not wait for quotes needs no right to them.
-    onSilent: setup.patience === undefined ? giveUp : undefined,
+    onSilent:
+      setup.patience === undefined ? (why) => (why === 'failed' ? fail() : giveUp(why)) : undefined,
   })
 
   watch(() => inputs().join(), quotes.restart)
