@@ -34,9 +34,9 @@ export function sideOf(codes: StockCodeKey[], isMirrored = false) {
 
 const BATCH = 100
 
-/** Asks for the quotes of rows that need not be live. Answers how many got none. */
-export async function fetchInto(rows: readonly OptionRow[]) {
-  let lacking = 0
+/** Asks for the quotes of rows that need not be live, twice where they lack. Answers how many got none. */
+export async function fetchInto(rows: readonly OptionRow[], isLastTry = false): Promise<number> {
+  const lacking: OptionRow[] = []
   for (let from = 0; from < rows.length; from += BATCH) {
     const batch = rows.slice(from, from + BATCH)
     const quotes = await zuf.api.fin.quote
@@ -45,8 +45,8 @@ export async function fetchInto(rows: readonly OptionRow[]) {
     for (const row of batch) {
       const quote = quotes?.[keyOf(row)]
       if (quote) row.write(quote)
-      else lacking++
+      else lacking.push(row)
     }
   }
-  return lacking
+  return isLastTry || !lacking.length ? lacking.length : fetchInto(lacking, true)
 }

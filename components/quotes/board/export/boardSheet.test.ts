@@ -19,20 +19,25 @@ const columnsOf = (...ids: string[]) => ids.map((id): BoardColumn => ({ id, name
 
 beforeEach(() => void vi.resetAllMocks())
 
-it('asks by the hundred, and counts the rows of a batch that failed', async () => {
+it('asks by the hundred, once more for what is lacking, and counts what still is', async () => {
+  let failures = 0
   quote.getReal.mockImplementation(async ({ en_prod_code }) => {
     const keys: string[] = en_prod_code.split(',')
-    if (keys[0] === '600100.XSHG') throw new Error('down')
+    if (keys[0] === '600100.XSHG' || (keys[0] === '600000.XSHG' && !failures++))
+      throw new Error('down')
     return Object.fromEntries(keys.map((key) => [key, { ...traded, bid_grp: '9.5,300,0,0,' }]))
   })
   const securities = Array.from({ length: 250 }, (_, i) => share(String(600_000 + i)))
   const columns = columnsOf('index', 'prod_code', 'last_px', 'buy_price', 'open_px')
   const { sheet, lacking } = await boardSheet(securities, { params, columns })
   const requests = quote.getReal.mock.calls.map(([request]) => request)
-  expect(requests.map(({ en_prod_code }) => en_prod_code.split(',').length)).toEqual([100, 100, 50])
+  expect(requests.map(({ en_prod_code }) => en_prod_code.split(',').length)).toEqual([
+    100, 100, 50, 100, 100,
+  ])
   expect(requests[0].fields).toContain('last_px,bid_grp,open_px')
   expect(lacking).toBe(100)
-  expect([sheet[101], sheet[250]]).toEqual([
+  expect([sheet[1], sheet[101], sheet[250]]).toEqual([
+    [1, expect.stringContaining('600000'), '10.00', '9.50', '--'],
     [101, expect.stringContaining('600100'), '', '', ''],
     [250, expect.stringContaining('600249'), '10.00', '9.50', '--'],
   ])

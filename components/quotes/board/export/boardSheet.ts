@@ -39,7 +39,7 @@ async function quotesOf(keys: readonly string[], fields: string) {
   return quotes
 }
 
-/** Fills rows with fresh values. Answers those that got no quote, and those that lack anything. */
+/** Fills rows with fresh values. Answers those that got no quote, and all that lack anything. */
 async function fill(
   rows: readonly BoardRow[],
   { params, columns, externalDataField }: SheetLayout,
@@ -79,7 +79,19 @@ async function fill(
     ),
   ])
   for (const row of rows) Object.assign(row, added.of(keyOf(row)))
-  return { unquoted, lacking: added.isWhole ? new Set([...unquoted, ...others]).size : rows.length }
+  return { unquoted, lacking: added.isWhole ? [...new Set([...unquoted, ...others])] : rows }
+}
+
+async function fillAll(rows: readonly BoardRow[], layout: SheetLayout) {
+  const batches = await Promise.all(
+    Array.from({ length: Math.ceil(rows.length / BATCH) }, (_, i) =>
+      fill(rows.slice(i * BATCH, (i + 1) * BATCH), layout),
+    ),
+  )
+  return {
+    unquoted: batches.flatMap((batch) => batch.unquoted),
+    lacking: batches.flatMap((batch) => batch.lacking),
+  }
 }
 
 /** The captions, and securities as the board would write them now; with the number of rows that lack data. */
@@ -87,12 +99,10 @@ export async function boardSheet(securities: readonly ListedSecurity[], layout: 
   const { columns } = layout
   const { comparePrefix } = layout.params
   const rows = securities.map((security) => toBoardRow(security, comparePrefix))
-  const batches = await Promise.all(
-    Array.from({ length: Math.ceil(rows.length / BATCH) }, (_, i) =>
-      fill(rows.slice(i * BATCH, (i + 1) * BATCH), layout),
-    ),
-  )
-  const unquoted = new Set(batches.flatMap((batch) => batch.unquoted))
+  const { lacking } = await fillAll(rows, layout)
+  // The line may have been silent for a while: by now, it may be back.
+  const left = await fillAll(lacking, layout)
+  const unquoted = new Set(left.unquoted)
 
   const write = rowCellWriter({
     columns: columns.map((column) => ({ ...column, render: undefined })),
@@ -113,6 +123,6 @@ export async function boardSheet(securities: readonly ListedSecurity[], layout: 
 
   return {
     sheet: [columns.map(({ name }) => name), ...rows.map(textsOf)],
-    lacking: batches.reduce((sum, { lacking }) => sum + lacking, 0),
+    lacking: left.lacking.length,
   }
 }
