@@ -6,6 +6,7 @@ import type { BoardDescription, Lookup } from '@/components/screens/boards/descr
 import { listOf } from '@/components/screens/boards/lookups'
 import { rightMenuIds } from '@/components/screens/boards/members'
 import type { StockCodeKey } from '@/contract/security'
+import type { SecurityInfo } from '@/contract/services/market'
 import { plateNames } from '@/dictionaries/codes/plates'
 import { type FlagWord, hasFlag, SecurityFlag } from '@/dictionaries/identity/specialMarker'
 import { membersOfMarket } from '@/market_data/requests/members'
@@ -22,8 +23,13 @@ const board = (name: string, category: number, list: Lookup): BoardDescription =
   highlight: 'atStart',
 })
 
-const sectorOfMainContracts = () =>
-  zuf.api.fin.plate.getPlateProductsByName([plateNames.guoNeiShangPinZhuliHeYue])
+/** What the upper board has listed last also serves the lower one. */
+let mainContracts: readonly SecurityInfo[] | undefined
+
+async function loadMainContracts() {
+  const names = [plateNames.guoNeiShangPinZhuliHeYue]
+  return (mainContracts = await zuf.api.fin.plate.getPlateProductsByName(names))
+}
 
 async function mainCodesOf(market: string) {
   const query = { sort_field_name: 'prod_code', start_pos: 0, data_count: ALL }
@@ -36,7 +42,7 @@ async function mainCodesOf(market: string) {
 /** The sector may lag behind the exchanges: only what they mark as a main contract counts. */
 export const GoodsMainContract = board('国内期股联动', 2003, async () => {
   const [sector, ...marked] = await Promise.all([
-    sectorOfMainContracts(),
+    loadMainContracts(),
     ...EXCHANGES.map(mainCodesOf),
   ])
   const codes = new Set(marked.flat())
@@ -46,7 +52,7 @@ export const GoodsMainContract = board('国内期股联动', 2003, async () => {
 /** Named after the contract without its ending, "主力合约". */
 export const GoodsRelateStock = (contract?: StockCodeKey) =>
   board(`${contract?.prod_name?.slice(0, -4) ?? ''}相关A股`, 1027, async () => {
-    const sector = contract ? await sectorOfMainContracts() : []
+    const sector = contract ? (mainContracts ?? (await loadMainContracts())) : []
     const entry = sector.find(({ prod_code }) => prod_code === contract?.prod_code)
     return listOf(await relatedSharesOf(entry?.gilcode))
   })

@@ -4,6 +4,7 @@ import { type ListedSecurity, toListedSecurity } from '@/components/quotes/share
 import type { SnapshotRecord } from '@/contract/security'
 import { splitMarketCode } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { findProduct } from '@/market_data/caches/marketTables'
 import { membersOfMarket } from '@/market_data/requests/members'
 import type { Comparison } from './comparisons'
 
@@ -23,12 +24,22 @@ async function twinsOf(shares: readonly ListedSecurity[], filter: string) {
   return twins
 }
 
-async function quotesOf(twins: Iterable<Twin>): Promise<Partial<Record<string, SnapshotRecord>>> {
-  const keys = Array.from(twins, (twin) => keyOf(twin))
+const typeInTables = ({ prod_code, finance_mic }: Twin) =>
+  findProduct(prod_code, finance_mic)?.hq_type_code
+
+/** Finds the types of twins. The servers are asked only for what the page's tables do not hold. */
+async function typesOf(twins: Iterable<Twin>) {
+  const keys = [...twins].filter((twin) => !typeInTables(twin)).map((twin) => keyOf(twin))
   const answers = arraytoTwoDimension(keys, TYPES_A_REQUEST).map((piece) =>
     zuf.api.fin.quote.getReal({ en_prod_code: piece.join(), fields: 'hq_type_code' }),
   )
-  return Object.assign({}, ...(await Promise.all(answers)))
+  const quotes: Partial<Record<string, SnapshotRecord>> = Object.assign(
+    {},
+    ...(await Promise.all(answers)),
+  )
+  // A type that is missing comes with the twin's first quote.
+  return (twin: Twin) =>
+    typeInTables(twin) ?? splitMarketCode(quotes[keyOf(twin)]?.hq_type_code ?? '').hq_type_code
 }
 
 /** The A shares that are listed twice, each with its twin. One whose twin the servers do not name keeps its row. */
@@ -46,17 +57,15 @@ export async function loadPairs(
   if (!records.length) return []
   const shares = records.map(toListedSecurity)
   const twins = await twinsOf(shares, filter)
-  const quotes = await quotesOf(twins.values())
+  const typeOf = await typesOf(twins.values())
 
   return shares.map((share) => {
     const twin = twins.get(keyOf(share))
-    // A type that is missing comes with the twin's first quote.
-    const type = (twin && quotes[keyOf(twin)]?.hq_type_code) ?? ''
     return {
       ...share,
       [`${comparePrefix}prod_code`]: twin?.prod_code ?? '',
       [`${comparePrefix}finance_mic`]: twin?.finance_mic ?? '',
-      [`${comparePrefix}hq_type_code`]: splitMarketCode(type).hq_type_code,
+      [`${comparePrefix}hq_type_code`]: twin ? typeOf(twin) : '',
     }
   })
 }
