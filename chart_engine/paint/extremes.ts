@@ -21,15 +21,27 @@ export function extremesOf({ High, Low }: BarColumns, from: number, to: number) 
   return { highest, lowest }
 }
 
+/** How far from the middle of its bar a price is written: at the end of a wick at once, else beside the body. */
+export function distanceOf(
+  price: number,
+  i: number,
+  { Open, Close }: BarColumns,
+  { bodyWidth, scale }: BarGeometry,
+): number {
+  const gap = Math.min(Math.abs(price - Open[i]!), Math.abs(price - Close[i]!))
+  return gap * Math.abs(scale.perUnit) < HALF_TEXT * GetDevicePixelRatio() ? bodyWidth / 2 : 0
+}
+
 /** Writes the highest and the lowest price on screen beside their bars. */
 export function drawExtremes(
   pen: Pen,
   columns: BarColumns,
-  { start, end, origin, slot, scale }: BarGeometry,
+  geometry: BarGeometry,
   decimals: number,
   sides: { left: number; right: number },
   roomBetween: Room,
 ): void {
+  const { start, end, origin, slot, scale } = geometry
   if (start >= end) return
   const { highest, lowest } = extremesOf(columns, start, end)
   pen.font = style.KLine.MaxMin.Font
@@ -45,11 +57,14 @@ export function drawExtremes(
       Math.min(scale.zero + price * scale.perUnit, roomBetween(from, from + width) - half)
     // The text lies towards the middle, where there is room for it, unless it had to give way to something there.
     const isInFirstHalf = x < (left + right) / 2
-    const [inner, outer] = isInFirstHalf ? [x, x - width] : [x - width, x]
+    const distance = distanceOf(price, i, columns, geometry)
+    const [before, behind] = [x - distance - width, x + distance]
+    const [inner, outer] = isInFirstHalf ? [behind, before] : [before, behind]
     const hasOuterRoom = outer >= left && outer + width <= right
     const from = hasOuterRoom && yFrom(outer) > yFrom(inner) ? outer : inner
-    pen.textAlign = from === x ? 'left' : 'right'
-    pen.fillText(from === x ? `← ${text}` : `${text} →`, x, yFrom(from))
+    const isBehind = from === behind
+    pen.textAlign = isBehind ? 'left' : 'right'
+    pen.fillText(isBehind ? `← ${text}` : `${text} →`, isBehind ? from : from + width, yFrom(from))
   }
   write(highest, columns.High[highest]!)
   write(lowest, columns.Low[lowest]!)

@@ -2,7 +2,7 @@ import type { InfoData } from '../kline/info/infoByBar'
 import { ChartStyleResource as style } from '../style/resource'
 import type { Pen, SlotRange } from '../types'
 import { BarsPaint, type BarColors } from './barsPaint'
-import { drawExtremes, extremesOf, type Room } from './extremes'
+import { distanceOf, drawExtremes, extremesOf, type Room } from './extremes'
 import { drawGaps, openGaps } from './gaps'
 import { drawInfoMarks } from './infoMarks'
 import { visibleSpan } from './range'
@@ -57,7 +57,16 @@ export class KLinePaint extends BarsPaint {
     const span = visibleSpan(this.ChartFrame.viewport, this.Data.length)
     const { columns } = this.Data
     const { highest, lowest } = extremesOf(columns, ...span)
-    const labels = this.hasExtremes && [highest, columns.High[highest], lowest, columns.Low[lowest]]
+    const geometry = this.geometry()
+    const placeOf = (i: number, price: number) => [
+      i,
+      price,
+      distanceOf(price, i, columns, geometry),
+    ]
+    const labels = this.hasExtremes && [
+      placeOf(highest, columns.High[highest]!),
+      placeOf(lowest, columns.Low[lowest]!),
+    ]
     // The newest bar's marks may be wider than its slot.
     const newest = this.Data.Data.at(-1)
     const marks = this.InfoData?.has(`${newest?.Date}`) && [newest!.High, newest!.Low]

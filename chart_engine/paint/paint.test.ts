@@ -106,18 +106,27 @@ test('a tower keeps its colour until the price leaves the bar before', () => {
 })
 
 test.each([
-  ['towards the middle', () => Infinity, ['← 10.0', 50, 90]],
-  ['beside what stands at the foot of the window', mark(50, 90), ['10.0 →', 50, 90]],
-  ['above what stands on both sides', mark(10, 90), ['← 10.0', 50, 86]],
-])('the lowest price is written %s', (_name, room, written) => {
+  ['towards the middle', () => Infinity, 20, ['← 10.0', 50, 90]],
+  ['beside what stands at the foot of the window', mark(50, 90), 20, ['10.0 →', 50, 90]],
+  ['above what stands on both sides', mark(10, 90), 20, ['← 10.0', 50, 86]],
+  ['beside a wide body that ends there', () => Infinity, 10, ['← 10.0', 58, 90]],
+])('the lowest price is written %s', (_name, room, close, written) => {
   const texts: unknown[][] = []
   const pen = {
     measureText: () => ({ width: 40 }),
     fillText: (...text: unknown[]) => texts.push(text),
   } as unknown as CanvasRenderingContext2D
   const Low = Float64Array.from({ length: 11 }, (_, i) => (i === 5 ? 10 : 20))
-  const geometry = { ...lineGeometry, end: 11, bodyWidth: 4, wickWidth: 1 }
-  drawExtremes(pen, { High: Low, Low } as never, geometry, 1, { left: 0, right: 110 }, room)
+  const Close = Low.map(() => close)
+  const geometry = { ...lineGeometry, end: 11, bodyWidth: 16, wickWidth: 1 }
+  drawExtremes(
+    pen,
+    { High: Low, Low, Open: Close, Close } as never,
+    geometry,
+    1,
+    { left: 0, right: 110 },
+    room,
+  )
   expect(texts[1]).toEqual(written)
 })
 
