@@ -89,7 +89,7 @@ describe('the option screen', () => {
     const rows = utils.sheet_to_json<Record<string, string>>(await writtenSheet(path), {
       raw: false,
     })
-    expect(rows).toHaveLength(44)
+    expect(rows.length).toBeGreaterThan((await column(puts, '代码')).length)
     expect(Object.values(rows.at(-1)!)).not.toContain('--')
     expect(rows.at(-1)).toMatchObject({
       代码: expect.stringMatching(/^IO2706-P-/),
@@ -114,7 +114,12 @@ describe('the option screen', () => {
     await expect.poll(inSight).toEqual([])
     await tick(`${chain} header`, '系列期权')
     await expect.poll(inSight).toContainEqual(expect.stringMatching(/^SR703C/))
-    await expect.poll(async () => (await column(calls, '代码')).at(-1)).toMatch(/^SR705MSC/)
+    await page.hover(`${calls} .grid-cell`)
+    const lastBelow = async () => {
+      await page.mouse.wheel({ deltaY: 100 })
+      return (await column(calls, '代码')).at(-1)
+    }
+    await expect.poll(lastBelow).toMatch(/^SR705MSC/)
     await expect.poll(() => column(calls, '现价')).not.toContain('--')
 
     await page.locator(`${calls} .grid-row:last-child > :last-child`).click({ count: 2 })

@@ -35,7 +35,7 @@ it('keeps series options and adjusted ones apart from the others of their day', 
     { option_hq_type_code: 'XZCE-O.O.SR' },
     { option_hq_type_code: 'XZCE-O.MS.SR', exercise_date: regular!.exercise_date },
   ])
-  expect(groupsOf('510050.XSHG').map((group) => group.optionIsExrights)).toEqual([0, 0, 1, 0, 0])
+  expect(groupsOf('510050.XSHG').map((group) => group.optionIsExrights)).toEqual([0, 0, 0, 1, 0])
 })
 
 it('lists what is late by whichever way it is first asked for', () => {

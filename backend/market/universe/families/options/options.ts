@@ -51,8 +51,8 @@ export const optionVarieties = [...rows, ...lateRows].map(([, name, market, type
 
 /** The options of one last day. */
 interface Group {
-  /** Months until then. */
-  ahead: number
+  /** The one that gives their last day. */
+  month: number
   /** Zhengzhou's series options end two months before the regular ones on their future. */
   isSeries?: boolean
   /** By how much a dividend has raised the units of a contract, and lowered its strike. */
@@ -67,28 +67,34 @@ const commodityGroups = (market: string, variety: string, today: number): Group[
   listingOf(variety, today)
     .months.filter(({ month }) => isLiving(market, month, today))
     .slice(0, 4)
-    .map(({ month }) => ({ ahead: month - 1 - monthOfDate(dateOfDay(today)) }))
 
 /** Funds and indices have options of the months that index futures have, each until its own last day. */
-function indexGroups(market: string, today: number): Group[] {
+function indexGroups(market: string, today: number): readonly Group[] {
   const now = monthOfDate(dateOfDay(today))
-  const from = isLiving(market, now, today) ? now - 1 : now
-  return listingFrom('IF', from).months.map(({ month }) => ({ ahead: month - now }))
+  return listingFrom('IF', isLiving(market, now, today) ? now - 1 : now).months
 }
 
-/** Months that some underlyings have beside the usual ones. */
-const lateGroups: Partial<Record<string, (now: number) => Group[]>> = {
-  'SR888.XZCE': (now) => {
-    const future = listingFrom('SR', now).months.find(({ month }) => month > now + 3)!
-    return [{ ahead: future.month - now - 3, isSeries: true }]
+const SERIES_BEFORE = 2
+
+/** Groups that some underlyings have beside the usual ones: one at a time, until it ends. */
+const lateGroups: Partial<Record<string, (today: number) => Group>> = {
+  'SR888.XZCE': (today) => {
+    const months = listingOf('SR', today).months.map(({ month }) => month - SERIES_BEFORE)
+    return { month: months.find((month) => isLiving('XZCE-O', month, today))!, isSeries: true }
   },
-  '510050.XSHG': () => [{ ahead: 2, adjusted: 1.0163 }],
+  '510050.XSHG': (today) => {
+    const now = monthOfDate(dateOfDay(today))
+    const endOfQuarter = now + 2 - (now % 3)
+    const month = isLiving('XSHO', endOfQuarter, today) ? endOfQuarter : endOfQuarter + 3
+    return { month, adjusted: 1.0163 }
+  },
 }
 
 /** Months that no chain reaches beyond, so that all that stands in one has been listed. */
 const LONGEST_LIFE = 9
 
-const strikeSteps = [-5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5]
+/** So many strikes above and below a close. */
+const REACH = 5
 
 /** The options on one index have one surface, whatever they are written on. */
 const indexOfFund: Record<string, string> = {
@@ -186,15 +192,27 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
   }
 }
 
+const { days, indexAt } = calendarOf('china')
+
+type CloseOf = (dayIndex: number) => number
+
+/** All strikes around the closes between two days: so none leaves before its last day, wherever the price goes. */
+function strikesBetween(listed: number, today: number, step: number, closeOf: CloseOf): number[] {
+  let [least, most] = [Infinity, -Infinity]
+  for (let dayIndex = indexAt(listed); dayIndex <= indexAt(today - 1); dayIndex++) {
+    const middle = Math.round(closeOf(dayIndex) / step)
+    least = Math.min(least, middle - REACH)
+    most = Math.max(most, middle + REACH)
+  }
+  return Array.from({ length: most - least + 1 }, (_, above) => least + above)
+}
+
 /** The mean of the five closes before a day: so nothing that happens on a day changes what it deals. */
-function meansBefore(price: Series) {
-  const { days, indexAt } = calendarOf('china')
-  const closeOf = byName((dayIndex: number) => price(days[dayIndex]! * DAY + 900))
-  return byDay((day) => {
+const meansBefore = (closeOf: CloseOf) =>
+  byDay((day) => {
     const before = indexAt(day - 1)
     return [0, 1, 2, 3, 4].reduce((sum, ago) => sum + closeOf(before - ago), 0) / 5
   })
-}
 
 /** With fewer lots a day, a price would not follow its underlying within the minute. */
 const LEAST_LOTS = 2000
@@ -203,29 +221,31 @@ const LEAST_LOTS = 2000
 const lotsOf = (strikesAway: number, daysLeft: number) =>
   Math.max(LEAST_LOTS, Math.round(9e4 / Math.max(1, daysLeft / 30) / (1 + strikesAway ** 2 / 3)))
 
-function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
+function chainOf(row: string[], ground: Ground, special?: Group): Member[] {
   const [on = '', name, market = '', type = '', ...rest] = row
   const [step = 0, , units = 0, codes] = rest.map(Number)
   const stepped = steppedBy(rest[1]!)
   const variety = codes ? undefined : rest.at(-1)!
   const { kind, category } = ground.find(on)!
   const isOnCommodity = category === 610
-  const now = monthOfDate(ground.date)
   const today = dayOfDate(ground.date)
-  const usual = isOnCommodity
-    ? commodityGroups(market, variety!, today)
-    : indexGroups(market, today)
   const surface = isOnCommodity ? commodityOf(variety!) : (indexOfFund[on] ?? on)
   const price = ground.priceOf(on)
-  const middle = Math.round(price(today * DAY) / step)
-  const usualOn = meansBefore(price)
+  const closeOf = byName((dayIndex: number) => price(days[dayIndex]! * DAY + 900))
+  const usualOn = meansBefore(closeOf)
   const dash = withDashes.includes(market) ? '-' : ''
   const members: Member[] = []
+  const groups = special
+    ? [special]
+    : isOnCommodity
+      ? commodityGroups(market, variety!, today)
+      : indexGroups(market, today)
 
-  for (const { ahead, isSeries, adjusted } of special ?? usual) {
-    const month = now + ahead + (isOnCommodity ? 1 : 0)
-    const written = isSeries ? month + 2 : month
+  for (const { month, isSeries, adjusted } of groups) {
+    const written = isSeries ? month + SERIES_BEFORE : month
+    const listed = lastDayOfOption(market, month - LONGEST_LIFE)
     const lastDay = lastDayOfOption(market, month)
+    const allStrikes = strikesBetween(listed, today, step, closeOf)
     const follows = variety ? monthKey(variety, written) : on
     const delivers = isOnCommodity ? follows : on
     const stem = isOnCommodity ? splitCode(follows).code : type.slice(2) + monthDigits(month)
@@ -237,8 +257,7 @@ function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
       volume,
     }))
     for (const isCall of [true, false]) {
-      for (const steps of strikeSteps) {
-        const strikes = middle + steps
+      for (const strikes of allStrikes) {
         const strike = round((strikes * step) / (adjusted ?? 1), 3)
         const terms = { strike, isCall, lastDay, ...stepped, delivers, follows, surface }
         const mark = isSeries ? '系列' : adjusted ? 'A' : ''
@@ -254,7 +273,7 @@ function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
           underlying: on,
           strike,
           call: isCall,
-          listed: lastDayOfOption(market, month - LONGEST_LIFE),
+          listed,
           expiry: dateOfDay(lastDay),
           pricing: () => pricingOf({ ...terms, isOnFuture: !codes, isOnCommodity }, ground),
         })
@@ -279,9 +298,10 @@ export const optionFamilies = [...new Set(optionVarieties.map(({ market }) => ma
       // Strikes lie around the price of what the options are written on, for which a start need not wait.
       lateMembers: (ground) => [
         ...own(rows).flatMap((row) => chainOf(row, ground)),
-        ...own(rows).flatMap((row) =>
-          chainOf(row, ground, lateGroups[row[0]!]?.(monthOfDate(ground.date)) ?? []),
-        ),
+        ...own(rows).flatMap((row) => {
+          const group = lateGroups[row[0]!]?.(dayOfDate(ground.date))
+          return group ? chainOf(row, ground, group) : []
+        }),
         ...own(lateRows).flatMap((row) => chainOf(row, ground)),
       ],
     }
