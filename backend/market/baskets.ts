@@ -1,6 +1,7 @@
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
 import { keyOf, type Security } from './security'
 import type { Universe } from './universe'
+import { isLatecomer } from './universe/newShares'
 import { plates } from './universe/plateTree'
 import { industries } from './universe/sectors'
 
@@ -59,7 +60,9 @@ export function createBaskets(universe: Universe) {
       .flatMap((code) => universe.ofMarket(code))
       .filter((share) => !industry || industries[share.industry] === industry)
     if (!count) return all
-    const bySize = [...all].sort((a, b) => b.base * b.shares - a.base * a.shares)
+    const bySize = all
+      .filter((share) => !isLatecomer(share))
+      .sort((a, b) => b.base * b.shares - a.base * a.shares)
     return bySize.slice(behind, behind + count)
   }
 

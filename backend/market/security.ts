@@ -10,6 +10,8 @@ export interface Part {
   factor: number
   /** The day at whose close a share that was once new joined. */
   joined?: number
+  /** Whether the index had begun before: then only what the share gains from there on counts. */
+  isLate?: boolean
 }
 
 /** Who runs a fund, and what it holds. */

@@ -1,4 +1,4 @@
-import { asOn, dayKind, monthsOn } from '../history/tradedDays'
+import { asOn, dayKind, listingIndex, monthsOn } from '../history/tradedDays'
 import { isIndex, type Security } from '../security'
 import { hoursOn } from '../time/rules'
 import { beijingSpans } from '../time/timeline'
@@ -132,7 +132,11 @@ export function createPathBuilder(surroundings: PathSurroundings) {
   /** The members whose days an index adds up, if it does. */
   function partsOf(security: Security, dayIndex: number) {
     const isSummed = dayIndex >= exactFrom || security.isAlwaysSummed
-    const parts = isSummed ? security.parts?.(dayIndex) : undefined
+    const parts = isSummed
+      ? security
+          .parts?.(dayIndex)
+          .filter(({ member, isLate }) => !isLate || listingIndex(member) <= dayIndex)
+      : undefined
     const isInStep = parts?.every(({ member }) => member.kind.rule === security.kind.rule)
     return parts?.length && isInStep ? parts : undefined
   }

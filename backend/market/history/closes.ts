@@ -5,6 +5,7 @@ import { onStep } from '../steps'
 import { minuteAfter } from '../time/moments'
 import { beijingSpans } from '../time/timeline'
 import { lastDealOf } from '../trading/deals'
+import { isLatecomer } from '../universe/newShares'
 import { createExRights, isOpenEnd, referencePrice, yearLength } from './exRights'
 import { createReturns } from './returns'
 import { FREE_DAYS, lastTradedIndex, listingIndex } from './tradedDays'
@@ -94,6 +95,10 @@ export function createCloses(
   /** A block's returns, before they are led to its end. */
   const returns = new Float64Array(blockLength)
 
+  /** All days of a block hang together: who comes in the middle of one joins with the next. */
+  const isMemberFrom = (share: Security, first: number) =>
+    !isLatecomer(share) || listingIndex(share) + FREE_DAYS <= first
+
   /** An index does what its members do on the whole. */
   function fillReturnsOfMembers(members: readonly Security[], block: number) {
     const first = block * blockLength
@@ -136,7 +141,7 @@ export function createCloses(
     closes[0] = priceAt(security, block)
     // Nobody deals in fear: it has a mood of its own.
     const isOfMembers = isIndex(security) && kind.volume > 0 && block >= FIRST_OF_MEMBERS
-    const members = isOfMembers ? membersOf(security) : []
+    const members = isOfMembers ? membersOf(security).filter((one) => isMemberFrom(one, first)) : []
     let { days: daysLeft, sum: ahead } = members.length
       ? fillReturnsOfMembers(members, block)
       : fillReturns(returns, security, first)
@@ -201,7 +206,7 @@ export function createCloses(
       let sum = 0
       for (const part of parts(dayIndex)) {
         const [factor, fixed] = countingOf(part, dayIndex)
-        sum += fixed || closeOf(part.member, dayIndex) * factor
+        sum += fixed + (factor && closeOf(part.member, dayIndex) * factor)
       }
       return Math.round(sum)
     }
@@ -214,12 +219,14 @@ export function createCloses(
 
   /**
    * What a member's price adds to its index on a day: so much for each unit, or something fixed. A new share joins at
-   * the price that it finds in its first days. It stands there all the while, and what came before leads to it.
+   * the price that it finds in its first days. It stands there all the while, and what came before leads to it; but an
+   * index that had begun before it goes on from where it was.
    */
   function countingOf(
-    { member, factor, joined = 0 }: Part,
+    { member, factor, joined = 0, isLate }: Part,
     dayIndex: number,
   ): [factor: number, fixed: number] {
+    if (isLate) return dayIndex > joined ? [factor, -closeOf(member, joined) * factor] : [0, 0]
     if (dayIndex > joined) return [factor, 0]
     const before = joined - FREE_DAYS
     if (dayIndex > before) return [0, closeOf(member, joined) * factor]

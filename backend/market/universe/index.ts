@@ -9,9 +9,9 @@ import { fundDrafts, openFundDrafts } from './funds'
 import { indexDrafts } from './indices'
 import { markLosses, markTwins } from './markers'
 import { companionOf, draftOf, pricingOf } from './members'
-import { listNewShares } from './newShares'
+import { isLatecomer, nameNewShares, newDaysUntil } from './newShares'
 import { americanDrafts, hongKongDrafts } from './overseas'
-import { dollarShareDrafts, shareDrafts } from './shares'
+import { dollarShareDrafts, newShareDrafts, shareDrafts } from './shares'
 
 export interface UniverseOptions {
   seed: number
@@ -22,7 +22,7 @@ export interface UniverseOptions {
 }
 
 /** The securities that walk by themselves. */
-function allDrafts({ seed, securities }: UniverseOptions): Draft[] {
+function allDrafts({ seed, securities, date }: UniverseOptions): Draft[] {
   const shares = shareDrafts(seed, securities)
   return [
     ...shares,
@@ -32,6 +32,8 @@ function allDrafts({ seed, securities }: UniverseOptions): Draft[] {
     ...hongKongDrafts(seed, shares),
     ...americanDrafts(seed),
     ...openFundDrafts(seed),
+    // Last, as each day brings another one: a place in this list is an id.
+    ...newShareDrafts(seed, securities, newDaysUntil(dayOfDate(date)), shares),
   ]
 }
 
@@ -320,7 +322,7 @@ export function createUniverse(options: UniverseOptions): Universe {
       if (day === namedDay) return
       namedDay = day
       edition = new Map()
-      nameNewShares(day)
+      nameNewShares(newShares, day)
       universe.relist(dateOfDay(day), 'byDay')
     },
     get edition() {
@@ -345,7 +347,7 @@ export function createUniverse(options: UniverseOptions): Universe {
   }
 
   for (const draft of allDrafts(options)) list(finish(draft, count++, seed, today))
-  const nameNewShares = listNewShares(all, today)
+  const newShares = all.filter(isLatecomer)
   universe.turnTo(today)
   markLosses(all)
   markTwins(all, byKey)

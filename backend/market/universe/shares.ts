@@ -123,8 +123,6 @@ function sectorsOf(names: string) {
   }
 }
 
-export const isWellKnown = (key: string) => key in known
-
 const specialShare = 0.02
 
 /** Banks are few, and on the main boards alone. */
@@ -165,34 +163,57 @@ function codesOf(board: Board, wanted: number): string[] {
 const specialName = (name: string, taken: Set<string>) =>
   withFreeName((attempt) => ({ name: `*ST${name.slice(0, 2 + attempt)}` }), taken).name
 
+function shareOf(board: Board, code: string, seed: number, taken: Set<string>): Draft {
+  const own = hash(seed, hashText(board.market + code))
+  const company = known[`${code}.${board.market}`]
+  const sectors = company && sectorsOf(company[3])
+  const industry = sectors?.industry ?? industryOf(board, own)
+  const name = company?.[0] ?? companyName(own, industry, taken)
+  const isSpecial = !company && board.kind === 'stock' && fraction(own, 2) < specialShare
+  // Written out: thousands of spread objects would take a good part of the start.
+  return {
+    code,
+    market: board.market,
+    type: board.type,
+    category: board.category,
+    gilCode: `${code}.${board.suffix}`,
+    kind: isSpecial ? 'special' : board.kind,
+    name: isSpecial ? specialName(name, taken) : name,
+    base: company?.[1] ?? priceOf(board, own, isSpecial),
+    shares: company?.[2],
+    id: company?.[4],
+    industry,
+    region: sectors?.region,
+    concepts: sectors?.concepts,
+  }
+}
+
+const placesOn = ({ part }: Board, count: number) => Math.round(count * part)
+
 export function shareDrafts(seed: number, count: number): Draft[] {
   const taken = new Set(Object.values(known).map(([name]) => name))
   return boards.flatMap((board) =>
-    codesOf(board, Math.round(count * board.part)).map((code): Draft => {
-      const own = hash(seed, hashText(board.market + code))
-      const company = known[`${code}.${board.market}`]
-      const sectors = company && sectorsOf(company[3])
-      const industry = sectors?.industry ?? industryOf(board, own)
-      const name = company?.[0] ?? companyName(own, industry, taken)
-      const isSpecial = !company && board.kind === 'stock' && fraction(own, 2) < specialShare
-      // Written out: thousands of spread objects would take a good part of the start.
-      return {
-        code,
-        market: board.market,
-        type: board.type,
-        category: board.category,
-        gilCode: `${code}.${board.suffix}`,
-        kind: isSpecial ? 'special' : board.kind,
-        name: isSpecial ? specialName(name, taken) : name,
-        base: company?.[1] ?? priceOf(board, own, isSpecial),
-        shares: company?.[2],
-        id: company?.[4],
-        industry,
-        region: sectors?.region,
-        concepts: sectors?.concepts,
-      }
-    }),
+    codesOf(board, placesOn(board, count)).map((code) => shareOf(board, code, seed, taken)),
   )
+}
+
+/** Where new companies are listed, and the first of their codes: all behind those of the older ones. */
+const [youngBoard, firstNewCode] = [boards.find(({ type }) => type === 'ESA.GEM')!, 301600]
+
+/** The companies that are listed on some days, one on each; none where the board is to have no shares. */
+export function newShareDrafts(
+  seed: number,
+  count: number,
+  days: Int32Array,
+  older: Draft[],
+): Draft[] {
+  if (!placesOn(youngBoard, count)) return []
+  const taken = new Set(older.map(({ name }) => name))
+  return Array.from(days, (listed, index) => {
+    const share = shareOf(youngBoard, String(firstNewCode + index), seed, taken)
+    share.listed = listed
+    return share
+  })
 }
 
 function priceOf(board: Board, own: number, isSpecial: boolean): number {

@@ -6,18 +6,22 @@ import { fraction } from '../../../random'
 import type { Part, Security } from '../../../security'
 import type { Family, Member } from '../../family'
 import { plateFamilies } from '../../indices'
+import { isLatecomer } from '../../newShares'
 
 /** Shares count by their free float, funds all alike. */
 const weightOf = ({ floating, base }: Security) => floating || 1 / base
 
-/** At its members' usual prices the index stands at its level. */
+/** At its members' usual prices the index stands at its level. Those that come later leave its past as it was. */
 export function partsOf(members: Security[], level: number): Part[] {
-  const worth = members.reduce((sum, member) => sum + member.base * weightOf(member), 0)
+  const older = members.filter((member) => !isLatecomer(member))
+  if (!older.length) return []
+  const worth = older.reduce((sum, member) => sum + member.base * weightOf(member), 0)
   const scale = (level * 10 ** kinds.plateIndex.decimals) / worth
   return members.map((member) => ({
     member,
     factor: (weightOf(member) * scale) / unitOf(member),
     joined: member.region >= 0 ? listingIndex(member) + FREE_DAYS - 1 : undefined,
+    isLate: isLatecomer(member),
   }))
 }
 

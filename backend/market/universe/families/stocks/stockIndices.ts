@@ -4,6 +4,7 @@ import { fraction, hashText } from '../../../random'
 import type { Security } from '../../../security'
 import { readRows, splitCode } from '../../draft'
 import type { Family, Member } from '../../family'
+import { isLatecomer } from '../../newShares'
 import { concepts, industries } from '../../sectors'
 import { partsOf } from './sectorIndices'
 
@@ -155,6 +156,7 @@ export const stockIndices: Family = {
       const shares = once(() =>
         all
           .filter((share) => share.region >= 0 && markets.includes(share.market))
+          .filter((share) => !isLatecomer(share))
           .sort((a, b) => worthOf(b) - worthOf(a)),
       )
       return recipes.map(([, name, choose], position) => {
