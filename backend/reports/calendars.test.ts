@@ -49,7 +49,7 @@ it('has interest of bonds alone that pay it then, on working days', () => {
     const dayIndex = indexAt(due)
     while (dateOfDay(due) % 100 !== dateOfDay(bond.matures) % 100) due--
     expect(indexAt(due - 1), `${secuCode} on ${date}`).toBe(dayIndex - 1)
-    expect(accruedInterest(bond, due)).toBe(0)
+    if (due < bond.matures) expect(accruedInterest(bond, due)).toBe(0)
     expect(accruedInterest(bond, due - 1)).toBeGreaterThan(0)
   }
 })

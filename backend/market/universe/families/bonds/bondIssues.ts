@@ -112,21 +112,33 @@ export interface Issue {
 
 const FIRST_ISSUE = dayOfDate(20040101)
 
-/** Days from a bond's issue to its place in the lists, which it takes from the one before it. */
+/** Days from a bond's issue to its place in the lists. */
 const LISTED_AFTER = 3
+
+/** Days in the lists after which a long bond makes room for the next one. */
+export const LONGEST_LISTED = 4000
+
+/** The day so many months after an issue on which it pays. */
+function payDayAfter(issued: number, months: number): number {
+  const date = dateOfDay(issued)
+  return dayOfDate(dateInMonth(monthOfDate(date) + months, Math.min(28, date % 100)))
+}
 
 /** A place of a programme: shortly before its bond matures, the next one is issued. */
 function placeOf({ months: terms }: Programme, seed: number) {
   const months = pick(terms, fraction(seed, 1))
   // Long bonds leave the market early: it would grow for ever otherwise.
-  const every = Math.min(months * 30 - 12, 4000)
+  const every = Math.min(months * 30 - 12, LONGEST_LISTED)
   const first = FIRST_ISSUE + Math.floor(fraction(seed, 2) * every)
   const issuedAt = (turn: number) => {
     const day = first + turn * every
     // Nothing is issued on a weekend.
     return day - Math.max(0, ((day + 3) % 7) - 4)
   }
-  const leavesAfter = (turn: number) => issuedAt(turn + 1) + LISTED_AFTER - 1
+  const leavesAfter = (turn: number) =>
+    every < LONGEST_LISTED
+      ? payDayAfter(issuedAt(turn), months) - 1
+      : issuedAt(turn + 1) + LISTED_AFTER - 1
   /** The turns that were issued before a day. */
   const turnsBefore = (day: number) => {
     let turns = Math.max(0, Math.ceil((day + 2 - first) / every))
@@ -177,9 +189,10 @@ export function issuesOf(
   const places = Array.from({ length: programme.count }, (_, index) =>
     placeOf(programme, hash(seed, index)),
   )
-  const oldest = places.map(({ issuedAt, turnsBefore }) =>
-    issuedAt(turnsBefore(end - today + firstDay) - 1),
-  )
+  const oldest = places.map(({ issuedAt, leavesAfter, turnsBefore }) => {
+    const newest = turnsBefore(end - today + firstDay) - 1
+    return issuedAt(newest > 0 && leavesAfter(newest - 1) >= firstDay ? newest - 1 : newest)
+  })
   const firstYear = Math.floor(dateOfDay(Math.min(...oldest)) / 10_000)
   const since = dayOfDate(firstYear * 10_000 + 101)
 
@@ -237,9 +250,6 @@ export function bondOf(
   const spread = programme.spread ?? rating!
   // Long bonds of the state pay twice a year, what lasts a year or less only at its end.
   const coupons = Math.max(1, years * (years >= 10 && !issuerRating ? 2 : 1))
-  const date = dateOfDay(issued)
-  const payDayAfter = (passed: number) =>
-    dayOfDate(dateInMonth(monthOfDate(date) + passed, Math.min(28, date % 100)))
   const mayFloat = years > 1 && programme.bondClass !== 'GZ' && programme.bondClass !== 'DFZ'
   return {
     ...ofIssuer,
@@ -249,9 +259,9 @@ export function bondOf(
     issuer: name,
     issued,
     listed: { from: issued + LISTED_AFTER, until: issue.leaves ?? Infinity },
-    matures: payDayAfter(months),
+    matures: payDayAfter(issued, months),
     payDays: Array.from({ length: coupons + 1 }, (_, passed) =>
-      passed ? payDayAfter((months / coupons) * passed) : issued,
+      passed ? payDayAfter(issued, (months / coupons) * passed) : issued,
     ),
     years,
     coupons,

@@ -8,6 +8,7 @@ import { keyOf, type Security } from '../../../security'
 import { dayOfDate, orNextOpen } from '../../../time/calendar'
 import type { Family, Ground, Member } from '../../family'
 import { withFreeName } from '../../names'
+import { isLatecomer } from '../../newShares'
 import { bondOf, companyIssuer, type Programme } from './bondIssues'
 import { bondFields, PAR, rounded } from './bondRecords'
 
@@ -38,16 +39,23 @@ function nameOf({ name }: Security, word: string, attempt: number): string {
   return name[first]! + name[second]! + (nameParts[attempt] ? word : word[0]! + (attempt - 1))
 }
 
+/** Days from an issue to its place in the lists, and to the next issue, which gets that place once the bond has ended. */
+const [LISTED_AFTER, NEXT_AFTER] = [30, 2162]
+
 function convertibleOf(share: Security, index: number, ground: Ground, taken: Set<string>): Member {
   const { first, type, suffix, word } = exchanges[share.market]!
   const seed = hash(share.seed, 21)
   const today = dayOfDate(ground.date)
   // The same day, whatever today is, until the next one takes its place.
-  const age = 30 + ((today + Math.floor(fraction(seed, 1) * 1900)) % 1900)
-  const issued = Math.max(share.listed, today - age)
+  const turn = (today + Math.floor(fraction(seed, 1) * NEXT_AFTER)) % NEXT_AFTER
+  const issued = today - LISTED_AFTER - turn
+  const leaves = issued + NEXT_AFTER + LISTED_AFTER - 1
   const strike = round(share.base * (0.8 + fraction(seed, 2) * 0.5), 2)
   const bond = once(() => ({
-    ...bondOf({ programme, seed, issued, months: 72, issuer: companyIssuer(share) }, ground),
+    ...bondOf(
+      { programme, seed, issued, leaves, months: 72, issuer: companyIssuer(share) },
+      ground,
+    ),
     coupon: round(0.5 + fraction(seed, 3) * 1.5, 1),
     couponType: 'GX' as const,
     isTradedFull: true,
@@ -98,20 +106,21 @@ export const convertibles: Family = {
   kind: 'convertible',
   category: 516,
   members(ground) {
-    const shares = ground.all.filter(({ region, type }) => region >= 0 && type !== 'ESB')
+    const shares = ground.all.filter(
+      (share) => share.region >= 0 && share.type !== 'ESB' && !isLatecomer(share),
+    )
     const taken = new Set<string>()
-    const lastYear = dayOfDate(ground.date) - 400
     return Object.keys(exchanges).flatMap((market) =>
       shares
         .filter((share) => share.market === market)
         .filter((_, index) => index % (market === 'NEEQ' ? 48 : 12) === 5)
         .slice(0, 600)
-        // Whoever is new or in trouble has none, and leaves the others their codes.
-        .flatMap((share, index) =>
-          share.listed > lastYear || share.name.startsWith('*')
-            ? []
-            : convertibleOf(share, index, ground, taken),
-        ),
+        // Whoever was not listed by then or is in trouble has none, and leaves the others their codes and names.
+        .flatMap((share, index) => {
+          const convertible = convertibleOf(share, index, ground, taken)
+          const isIssued = convertible.listed! > share.listed && !share.name.startsWith('*')
+          return isIssued ? convertible : []
+        }),
     )
   },
 }

@@ -6,6 +6,7 @@ import { round } from '../../../round'
 import type { Security } from '../../../security'
 import { dayOfDate } from '../../../time/calendar'
 import type { Family, Ground, GroupMoment, Member } from '../../family'
+import { LONGEST_LISTED } from './bondIssues'
 
 /** Days until delivery. */
 const terms = [7, 14, 21, 30, 45, 60, 90, 120, 150, 180, 270, 365]
@@ -50,7 +51,16 @@ function forwardOn(underlying: Security, days: number, { bonds, curves }: Ground
   }
 }
 
-/** Forwards on single bonds: the youngest of the state's that last well beyond every delivery, and have some history. */
+/** The last bonds of so many years that were issued until then, for they stay in the lists for eleven. */
+const [LONG, CHOSEN_ON] = [20, dayOfDate(20260601)]
+
+/** How long ago a bond was issued then, or the one that had its place before it. */
+function ageOf({ bond }: Security): number {
+  const age = (CHOSEN_ON - bond!().issued) % LONGEST_LISTED
+  return age < 0 ? age + LONGEST_LISTED : age
+}
+
+/** Forwards on single bonds of the state. Each keeps its bond until that gives its place to the next one. */
 export const outrightForwards: Family = {
   market: 'BONDCFES',
   type: 'FBFR',
@@ -59,14 +69,11 @@ export const outrightForwards: Family = {
   category: 505,
   changes: 'byDay',
   lateMembers(ground) {
-    const today = dayOfDate(ground.date)
-    const underlyings: Security[] = []
-    // A bond's terms are made when they are first read: no more of them than are needed.
-    for (const one of ground.all) {
-      if (underlyings.length === terms.length) break
-      const isSeasoned = one.type === 'FBR' && one.listed < today - 180
-      if (isSeasoned && yearsLeft(one.bond!(), today) > 3) underlyings.push(one)
-    }
-    return underlyings.map((one, index) => forwardOn(one, terms[index]!, ground))
+    const underlyings = ground.all
+      .filter(
+        ({ type, category, bond }) => type === 'FBR' && category === 501 && bond!().years >= LONG,
+      )
+      .sort((a, b) => ageOf(a) - ageOf(b))
+    return terms.map((days, index) => forwardOn(underlyings[index]!, days, ground))
   },
 }
