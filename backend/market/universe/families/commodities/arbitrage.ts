@@ -1,7 +1,8 @@
 import { gramsPerOunce } from '../../../models/commodities'
 import { listingOf } from '../../../models/futures'
-import { dayOfDate } from '../../../time/calendar'
-import { monthDigits } from '../../../time/months'
+import { lastDayOfFuture } from '../../../models/lastDays'
+import { dateOfDay, dayOfDate } from '../../../time/calendar'
+import { monthDigits, monthOfDate } from '../../../time/months'
 import { readRows } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
 import { mainKey, monthKey } from './futures'
@@ -37,9 +38,8 @@ function series(ground: Ground, member: Member, legs: [string, string], join: Jo
 
 const arbitrage = { type: '', kind: 'spread', category: 650 } as const
 
-/** Type, variety, its name, and the indices of the two legs among the months that are the main one in their turn. */
+/** Type, variety, its name, and the places of the two legs among the months that are the main one in their turn. */
 const calendarRows = readRows(`
-  RBCC RB 螺纹钢 0 1
   RBCC RB 螺纹钢 1 2
   HCCC HC 热卷 1 2
   RUCC RU 橡胶 1 2
@@ -53,18 +53,33 @@ const calendarRows = readRows(`
   S_ICCC IC 中证 2 3
 `)
 
+/** The months that have stood at two places in their turn. Each pair stays until its near month ends, behind its place. */
+function pairsOf(letters: string, [first = 0, second = 0]: number[], today: number) {
+  const pairs = new Map<number, number>()
+  const now = monthOfDate(dateOfDay(today))
+  // All months move up when one has ended.
+  for (let ended = now - 12; ended <= now + 1; ended++) {
+    const { cycle } = listingOf(letters, Math.min(today, lastDayOfFuture(letters, ended) + 1))
+    const [near, far] = [cycle[first], cycle[second]]
+    // Between an end and the new month, the last place may be empty.
+    if (near && far && lastDayOfFuture(letters, near.month) >= today)
+      pairs.set(near.month, far.month)
+  }
+  return [...pairs]
+}
+
 const calendar: Family = {
   ...arbitrage,
   market: 'TQRM-SPD',
   changes: 'byTradingDay',
   members: (ground) =>
-    calendarRows.map(([type, letters = '', name, ...legs]) => {
-      const { cycle } = listingOf(letters, dayOfDate(ground.date))
-      const [near = 0, far = 0] = legs.map((leg) => cycle[Number(leg)]!.month)
-      const months = `${monthDigits(near)}-${monthDigits(far)}`
-      const member = { type, code: letters + months, name: name + months }
-      return series(ground, member, [monthKey(letters, near), monthKey(letters, far)], difference)
-    }),
+    calendarRows.flatMap(([type, letters = '', name, ...places]) =>
+      pairsOf(letters, places.map(Number), dayOfDate(ground.date)).map(([near, far]) => {
+        const months = `${monthDigits(near)}-${monthDigits(far)}`
+        const member = { type, code: letters + months, name: name + months }
+        return series(ground, member, [monthKey(letters, near), monthKey(letters, far)], difference)
+      }),
+    ),
 }
 
 /** Type, the contract abroad, the variety at home, name, and its units in one of those abroad. */

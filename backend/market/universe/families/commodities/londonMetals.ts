@@ -1,6 +1,6 @@
 import { thirdWednesday } from '../../../models/lastDays'
-import { DAY, YEAR, type Series } from '../../../models/walk'
-import { calendarOf, dayOfDate } from '../../../time/calendar'
+import { byName, DAY, YEAR, type Series } from '../../../models/walk'
+import { calendarOf, dateOfDay, dayOfDate } from '../../../time/calendar'
 import { monthDigits, monthOfDate } from '../../../time/months'
 import { tradeRules } from '../../../time/rules'
 import { readRows } from '../../draft'
@@ -56,25 +56,39 @@ interface Term {
   code: string
   name: string
   years: (minute: number) => number
-  /** The volume as a part of that of three months. */
-  share: number
+  /** The volume on a day as a part of that of three months. */
+  shareOn: (day: number) => number
   isInRing?: boolean
 }
 
-const cash: Term = { code: 'C', name: '现货', years: () => 0, share: 0.5, isInRing: true }
+const CASH_SHARE = 0.5
+const cash: Term = {
+  code: 'C',
+  name: '现货',
+  years: () => 0,
+  shareOn: () => CASH_SHARE,
+  isInRing: true,
+}
 const rolling: Term[] = [
-  { code: '3M', name: '3个月', years: () => 0.25, share: 1, isInRing: true },
-  { code: '15M', name: '15个月', years: () => 1.25, share: 0.3 },
+  { code: '3M', name: '3个月', years: () => 0.25, shareOn: () => 1, isInRing: true },
+  { code: '15M', name: '15个月', years: () => 1.25, shareOn: () => 0.3 },
 ]
 
-function monthTerm(month: number, ahead: number): Term {
+/** The month that is delivered next. */
+function nextOn(day: number): number {
+  const now = monthOfDate(dateOfDay(day))
+  return now + Number(thirdWednesday(now) < day)
+}
+
+function monthTerm(month: number): Term {
   const due = thirdWednesday(month) * DAY
   const code = monthDigits(month)
   return {
     code,
     name: code,
     years: (minute) => Math.max(0, due - minute) / YEAR,
-    share: 0.7 / ahead,
+    // The nearer it is, the more it is traded.
+    shareOn: (day) => 0.7 / Math.max(1, month - nextOn(day) + 1),
   }
 }
 
@@ -91,9 +105,8 @@ function announced(price: Series, at: number): Pricing {
 
 function productsOf([letters = '', name, metal = '', factor]: string[], ground: Ground) {
   const isSteel = steels.includes(letters)
-  const now = monthOfDate(ground.date)
-  const next = now + Number(thirdWednesday(now) < dayOfDate(ground.date))
-  const months = [0, 1, 2].map((later) => monthTerm(next + later, later + 1))
+  const next = nextOn(dayOfDate(ground.date))
+  const months = [next, next + 1, next + 2].map(monthTerm)
   const { spot, lever } = ground.commodities(metal)
   const carry = carryOf(metal, ground)
   const priceOf =
@@ -101,6 +114,7 @@ function productsOf([letters = '', name, metal = '', factor]: string[], ground: 
     (minute) =>
       spot(minute) * Number(factor) * (1 + carry(minute) * years(minute))
   const type = `FC.${letters.slice(0, 2)}`
+  const traitsOf = byName((share: number) => ({ ...TRAITS, ...tradeIn(letters, share) }))
 
   const ofTerm = (term: Term): Member[] => [
     ...modes
@@ -109,7 +123,7 @@ function productsOf([letters = '', name, metal = '', factor]: string[], ground: 
         code: `${letters}.${term.code}.${ending}`,
         type: `${type}.${kind}`,
         name: name + term.name + mode,
-        traits: { ...TRAITS, ...tradeIn(letters, term.share * Number(share)) },
+        traitsOn: (day: number) => traitsOf(term.shareOn(day) * Number(share)),
         // All of a metal is busy on the same days.
         tradesAs: `${letters}.3M.S.XLME`,
         pricing: () => ({ lever, price: priceOf(term) }),
@@ -128,7 +142,7 @@ function productsOf([letters = '', name, metal = '', factor]: string[], ground: 
     code: `${letters}.C-3M.S`,
     type: `${type}.S`,
     name: `${name}现货/3个月价差`,
-    traits: { ...TRAITS, isSigned: true, ...tradeIn(letters, cash.share) },
+    traits: { ...TRAITS, isSigned: true, ...tradeIn(letters, CASH_SHARE) },
     pricing: () => ({ price: (minute) => priceOf(cash)(minute) - priceOf(rolling[0]!)(minute) }),
   }
   return [...[cash, ...rolling, ...months].flatMap(ofTerm), basis]
