@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
 import { findAsked, snapshotTable } from '../quote/source'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
+import { thirdWednesday } from './models/lastDays'
 import { dayOfDate } from './time/calendar'
-import { isContract, isFuture, keyOf, typeCodeOf, type Security } from './security'
+import { companyNameOf, isContract, isFuture, keyOf, typeCodeOf, type Security } from './security'
 
 const fields = ['last_px', 'preclose_px', 'business_amount', 'business_data_grp']
 
@@ -13,6 +14,8 @@ const ofState = ({ type, bond }: Security) =>
 const isOption = ({ call }: Security) => call !== undefined
 
 const isWarrant = ({ type }: Security) => /^RW?\b/.test(type)
+
+const isLondonMetal = ({ market }: Security) => market === 'XLME'
 
 /** Some of each type, and the bonds of the state with their further records. */
 function keysOf({ market }: StoppedMarket): string[] {
@@ -60,9 +63,42 @@ it('a price set by hand on a later day moves all records of a bond', () => {
   expect(newQuoted! - quoted!).toBeCloseTo(1, 1)
 })
 
+/** The last day on which something is listed: its own, that of its near month, or that of the month in its code. */
+function lastDayOf(at: StoppedMarket, one: Security): number {
+  if (one.expiry) return dayOfDate(one.expiry)
+  const bond = one.bond?.()
+  // Only the longest ones leave early.
+  if (bond) return bond.years > 10 ? bond.listed.until : bond.matures - 1
+  if (one.market === 'TQRM-SPD') return lastDayOf(at, at.securityOf(one.underlying!.split(',')[0]!))
+  const [, year, month] = /[._](2\d)(\d\d)\b/.exec(one.code) ?? []
+  return year ? thirdWednesday(2000 * 12 + Number(year) * 12 + Number(month) - 1) : Infinity
+}
+
+it('until its last day nothing leaves the lists or becomes something else, whenever the market starts', () => {
+  const dates = [20261229, 20270104, 20270121, 20270323]
+  const starts = dates.map((date) => stoppedMarket({ date, securities: 400 }))
+  for (const [index, later] of starts.slice(1).entries()) {
+    const then = starts[index]!
+    const tell = (at: StoppedMarket, key: string) => {
+      const one = at.securityOf(key)
+      const { dayIndex } = then.market.moment(then.securityOf(key))
+      const closes = [1, 30].map((ago) => at.market.closes.closeOf(one, dayIndex - ago))
+      return [companyNameOf(one), one.id, one.listed, one.strike, ...closes]
+    }
+    const listed = new Set(later.market.universe.all.map(keyOf))
+    const keys = then.market.universe.all
+      .filter((one) => lastDayOf(then, one) >= dayOfDate(dates[index + 1]!))
+      .map(keyOf)
+    expect(keys.filter((key) => !listed.has(key))).toEqual([])
+    const some = keys.filter((_, place) => place % 10 === 0)
+    for (const key of some) expect(tell(later, key), key).toEqual(tell(then, key))
+  }
+})
+
 it.each([
   ['bonds of the state, when others are watched', 20261224, 20270125, ofState, 200],
   ['futures, when traders have moved on', 20261231, 20270104, isFuture, 600],
+  ['metals in London, when a month has been delivered', 20270120, 20270121, isLondonMetal, 300],
   ['warrants, when a month has ended', 20261231, 20270104, isWarrant, 50],
   ['options, when their underlying has moved', 20261231, 20270104, isOption, 1000],
   ['futures, when a month has ended', 20270115, 20270118, isFuture, 600],
