@@ -467,3 +467,12 @@ it('ends a contract with its last day, however long the market runs', () => {
     expect(read(keyOf(contract), 'business_amount')).toBe(0)
   }
 })
+
+it('nobody can trade a future on the evening after its last day', () => {
+  const { read } = stoppedMarket({ date: 20270115, clock: '21:30' })
+  const tell = (key: string) => [read(key, 'trade_status'), read<string>(key, 'bid_grp') !== '']
+  expect(['CU2701.XSGE', 'CU2702.XSGE'].map(tell)).toEqual([
+    ['STOPT', false],
+    ['TRADE', true],
+  ])
+})

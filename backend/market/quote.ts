@@ -12,7 +12,7 @@ export interface Quote {
   security: Security
   path: DayPath
   moment: Moment
-  /** "STOPT" while the security is suspended, "POSMT" in its late session. */
+  /** "STOPT" while the security is suspended and once it has ended, "POSMT" in its late session. */
   status: TradeStatus | 'STOPT' | 'POSMT'
   /** Whether a price has been made today. */
   hasPrice: boolean

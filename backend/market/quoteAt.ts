@@ -66,7 +66,7 @@ function followStatus(quote: Quote, now: number) {
   const { dayIndex, auctionShare, rule } = moment
   if (security.kind.volume && !path.volumes[rule.minutes]) {
     quote.hasPrice = false
-    if (dayKind(security, dayIndex) === 'suspended') quote.status = 'STOPT'
+    if (dayKind(security, dayIndex) !== 'silent') quote.status = 'STOPT'
   } else if (isSettling(quote)) {
     // The auction's price settles while orders come in.
     const settled = previous + (quote.open - previous) * auctionShare

@@ -3,7 +3,7 @@ import type { Security, Trade } from '../security'
 import { dayOfDate } from '../time/calendar'
 import { calendarFor } from '../time/rules'
 
-export type DayKind = 'trades' | 'silent' | 'suspended'
+export type DayKind = 'trades' | 'silent' | 'suspended' | 'ended'
 
 /** Days in which a new share finds its price, without a limit. */
 export const FREE_DAYS = 5
@@ -47,8 +47,8 @@ export function asOn(security: Security, dayIndex: number): Security {
 
 export function dayKind(security: Security, dayIndex: number): DayKind {
   const { seed: own, expiry, bond } = security
-  if (expiry && calendarFor(security).days[dayIndex]! > dayOfDate(expiry)) return 'silent'
-  if (bond && calendarFor(security).days[dayIndex]! >= bond().matures) return 'silent'
+  if (expiry && calendarFor(security).days[dayIndex]! > dayOfDate(expiry)) return 'ended'
+  if (bond && calendarFor(security).days[dayIndex]! >= bond().matures) return 'ended'
   const isShare = security.region >= 0
   if (isShare && hash(own, Math.floor(dayIndex / 5), 71) % 150 === 0) {
     return dayIndex === listingIndex(security) ? 'trades' : 'suspended'
