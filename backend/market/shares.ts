@@ -4,7 +4,7 @@ import { round } from './round'
 import type { Security } from './security'
 import { industries } from './universe/sectors'
 
-/** A company's figures, per share where the name says so. They follow from its price level. */
+/** A company's figures of a usual year, per share where the name says so. They follow from its price level. */
 export interface Company {
   earningsPerShare: number
   bookPerShare: number
@@ -18,24 +18,23 @@ export const freeFloatOf = ({ floating, seed }: Security) =>
 
 type PerShare = Pick<Company, 'earningsPerShare' | 'bookPerShare'>
 
-const ofMembers = new WeakMap<Security, { part: number; sums: PerShare }>()
+const ofMembers = new WeakMap<Security, { year: number; sums: PerShare }>()
 
-/** What all shares of an index own together, and earned in the last whole year, behind which lies a part of this one. */
+/** What all shares of an index own together, and earned in a year. */
 export function sumsOfMembers(
   index: Security,
   members: readonly Security[],
-  part: number,
+  year: number,
 ): PerShare {
   const held = ofMembers.get(index)
-  if (held?.part === part) return held.sums
+  if (held?.year === year) return held.sums
   const sums = { earningsPerShare: 0, bookPerShare: 0 }
   for (const member of members) {
     const { earningsPerShare, bookPerShare } = companyOf(member)
-    const { lastYear } = yearsOf(growthOf(member).profit, part)
-    sums.earningsPerShare += earningsPerShare * lastYear * member.shares
+    sums.earningsPerShare += earningsPerShare * yearOf(member, year).profit * member.shares
     sums.bookPerShare += bookPerShare * member.shares
   }
-  ofMembers.set(index, { part, sums })
+  ofMembers.set(index, { year, sums })
   return sums
 }
 
@@ -45,25 +44,39 @@ export const figuresOfPoint = ({ base, seed }: Security): PerShare => ({
   bookPerShare: base / (1.1 + fraction(seed, 112) * 2),
 })
 
-/** How much more a company has sold and earned in the reported part of this year than a year before, in per cent. */
-export function growthOf({ seed }: Pick<Security, 'seed'>) {
+/** Business grows a little on the whole, from the year in which a company's figures are the usual ones. */
+const [USUAL_YEAR, TREND] = [2026, 1.05]
+
+/** What a company sells and earns in a year, as multiples of its usual figures. Each year keeps its own. */
+export function yearOf({ seed }: Pick<Security, 'seed'>, year: number) {
   const between = (salt: number, low: number, high: number) =>
-    low + fraction(seed, salt) * (high - low)
-  const revenue = between(136, -18, 42)
+    low + fraction(seed, salt, year) * (high - low)
+  const revenue = TREND ** (year - USUAL_YEAR) * between(136, 0.87, 1.13)
   // Within a year, profits grow about as revenues do.
-  const operating = revenue + between(137, -9, 13)
-  const profit = operating + between(138, -5, 5)
-  return { revenue: round(revenue, 2), operating: round(operating, 2), profit: round(profit, 2) }
+  const operating = revenue * between(137, 0.95, 1.05)
+  return { revenue, operating, profit: operating * between(138, 0.98, 1.02) }
+}
+
+/** How much more a company sells and earns in a year than in the one before, in per cent. */
+export function growthIn(year: number, company: Pick<Security, 'seed'>) {
+  const [now, before] = [yearOf(company, year), yearOf(company, year - 1)]
+  const growth = (figure: keyof typeof now) => round((now[figure] / before[figure] - 1) * 100, 2)
+  return { revenue: growth('revenue'), operating: growth('operating'), profit: growth('profit') }
 }
 
 /**
- * Parts of what a company sold or earned in the last twelve months: that of the last whole year, that of the reported
- * part of this one, and what a whole year at its pace would be. The quarters between the reports add up to 1.
+ * Multiples of a company's usual figures by its newest report: the last whole year, the reported part of this one, a
+ * whole year at its pace, and the last twelve months.
  */
-export function yearsOf(growth: number, part: number) {
-  const lastYear = 1 / (1 + (part * growth) / 100)
-  const pace = lastYear * (1 + growth / 100)
-  return { lastYear, reported: part * pace, pace }
+export function reportedOf(
+  company: Pick<Security, 'seed'>,
+  date: number,
+  figure: 'revenue' | 'profit' = 'profit',
+) {
+  const { year, part } = reportsAt(date)
+  const [lastYear, pace] = [yearOf(company, year - 1)[figure], yearOf(company, year)[figure]]
+  const reported = part * pace
+  return { lastYear, reported, pace, twelveMonths: (1 - part) * lastYear + reported }
 }
 
 export function companyOf(security: Security): Company {
@@ -92,10 +105,8 @@ export function accountsOf(
   period: 'reported' | 'lastYear' = 'reported',
 ) {
   const company = companyOf(security)
-  const growth = growthOf(security)
-  const { part } = reportsAt(date)
-  const revenue = company.revenue * yearsOf(growth.revenue, part)[period]
-  const profit = company.profit * yearsOf(growth.profit, part)[period]
+  const revenue = company.revenue * reportedOf(security, date, 'revenue')[period]
+  const profit = company.profit * reportedOf(security, date, 'profit')[period]
   const costs = 0.1 + fraction(security.seed, 183) * 0.25
   return { revenue, profit, grossProfit: Math.abs(profit) + costs * revenue }
 }

@@ -142,5 +142,5 @@ it('a bonus issue makes more shares of the same company', () => {
 it.each(['510300.XSHG', '159915.XSHE'])('the size of %s holds what is on the exchange', (key) => {
   const fund = at.securityOf(key)
   const onExchange = unitsOnExchange(fund) * at.read(key)
-  expect(scaleOf(fund) / onExchange).toBeGreaterThan(0.8)
+  expect(scaleOf(at.source, fund) / onExchange).toBeGreaterThan(0.8)
 })

@@ -1,15 +1,13 @@
+import { words } from '@/dictionaries/words'
 import { quarterEnds, reportsAt } from '../market/history/reporting'
 import { fraction } from '../market/random'
-import { accountsOf, companyOf, growthOf, yearsOf } from '../market/shares'
+import { accountsOf, companyOf, growthIn, yearOf } from '../market/shares'
 import { round } from '../quote/numbers'
 import { dashed, indicatorValue, type Subject } from './indicators'
 
 const dateOf = ({ source, security }: Subject) => source.market.moment(security).date
 const issuedOf = ({ source, security }: Subject) => source.market.issued(security)
 const figureOf = (subject: Subject, id: string) => Number(indicatorValue(id, subject))
-const earnedAt = (subject: Subject) =>
-  yearsOf(growthOf(subject.security).profit, reportsAt(dateOf(subject)).part)
-const yearlyGrowth = ({ security }: Subject) => -12 + fraction(security.seed, 181) * 40
 
 /** What of its earnings a company does not pay out, about. */
 const KEPT = 0.7
@@ -34,25 +32,23 @@ export function summaryOf(subject: Subject) {
   }
 }
 
+const earningsByYear = words(`
+  epsbeforetwoyear epsbeforeyear epsnewest forecastepsoneyear forecastepstwoyear forecastepsthreeyear
+`)
+
 /** Earnings per share of three reported years and three expected ones. */
 export function earningsOf(subject: Subject) {
-  const { earningsPerShare } = companyOf(issuedOf(subject))
-  const growth = 1 + yearlyGrowth(subject) / 100
-  const { lastYear: newest, pace } = earnedAt(subject)
-  const factors = {
-    epsbeforetwoyear: newest / growth / 1.05,
-    epsbeforeyear: newest / growth,
-    epsnewest: newest,
-    forecastepsoneyear: pace,
-    forecastepstwoyear: pace * 1.1,
-    forecastepsthreeyear: pace * 1.2,
-  }
+  const company = issuedOf(subject)
+  const { earningsPerShare } = companyOf(company)
   const { lastYear } = reportsAt(dateOf(subject))
   return Object.fromEntries(
-    Object.entries(factors).flatMap(([name, factor], index) => [
-      [name, round(earningsPerShare * factor, 3)],
-      [`${name}time`, String(lastYear - 2 + index)],
-    ]),
+    earningsByYear.flatMap((name, index) => {
+      const year = lastYear - 2 + index
+      return [
+        [name, round(earningsPerShare * yearOf(company, year).profit, 3)],
+        [`${name}time`, String(year)],
+      ]
+    }),
   )
 }
 
@@ -94,7 +90,7 @@ export function ratiosOf(subject: Subject) {
     return Object.fromEntries([...written(plain), ...written(percents, '%')])
   }
 
-  const ofYear = yearlyGrowth(subject)
+  const ofYear = growthIn(lastYear, security)
   return {
     quarter: `${year}Q${quarter}`,
     year: String(lastYear),
@@ -103,8 +99,8 @@ export function ratiosOf(subject: Subject) {
       figureOf(subject, '28677'),
     ]),
     ...ofReport('Year', accountsOf(security, dateOf(subject), 'lastYear'), 0.97, [
-      ofYear * 0.7,
-      ofYear,
+      ofYear.revenue,
+      ofYear.profit,
     ]),
   }
 }

@@ -3,6 +3,7 @@ import { bondClassNames } from '@/dictionaries/market/bondClasses'
 import { shownPrice } from '../market'
 import { unitOf } from '../market/history/closes'
 import { yearLength } from '../market/history/exRights'
+import { reportsAt } from '../market/history/reporting'
 import { listingIndex } from '../market/history/tradedDays'
 import { untilExercise, yearsLeft, type Bond, type Valuer } from '../market/models/bonds'
 import { listingOf } from '../market/models/futures'
@@ -16,7 +17,7 @@ import {
   isFuture,
   type Security,
 } from '../market/security'
-import { accountsOf, companyOf, growthOf } from '../market/shares'
+import { accountsOf, companyOf, growthIn } from '../market/shares'
 import { dateOfDay, dayOfDate } from '../market/time/calendar'
 import { calendarFor, dateOfIndex } from '../market/time/rules'
 import { industries } from '../market/universe/sectors'
@@ -102,6 +103,14 @@ const reported =
   ({ source, security }) =>
     round(read(accountsOf(security, source.market.moment(security).date), security), 2)
 
+/** How much more a company has sold or earned in the reported part of this year than a year before, in per cent. */
+const grown =
+  (figure: keyof ReturnType<typeof growthIn>, beside = (_: Security) => 0): Indicator =>
+  ({ source, security }) => {
+    const { year } = reportsAt(source.market.moment(security).date)
+    return round(growthIn(year, security)[figure] + beside(security), 2)
+  }
+
 /** A figure that each security has for itself, between two bounds. */
 const between =
   (salt: number, low: number, high: number): Indicator =>
@@ -157,7 +166,7 @@ const ofIncome = (name: keyof ReturnType<typeof incomeOf>) =>
 
 const unitsOfFund: Indicator = (subject) =>
   subject.security.fund
-    ? round(scaleOf(subject.security) / worthBefore(subject, 0) / 10_000, 2)
+    ? round(scaleOf(subject.source, subject.security) / worthBefore(subject, 0) / 10_000, 2)
     : null
 
 const returnEver = returnSince((_, fund) => firstDayOf(fund))
@@ -217,11 +226,11 @@ const ofCompanies = only(({ shares }) => shares > 0, {
   ),
   52964: reported(({ grossProfit }) => grossProfit),
   22616: reported(({ revenue, profit }) => (profit / revenue) * 100),
-  53020: ofCompany((one) => growthOf(one).revenue),
-  53030: ofCompany((one) => growthOf(one).operating),
-  28677: ofCompany((one) => growthOf(one).profit),
+  53020: grown('revenue'),
+  53030: grown('operating'),
+  28677: grown('profit'),
   // Hardly anything belongs to others.
-  22801: ofCompany((one) => growthOf(one).profit + 3 * (fraction(one.seed, 139) - 0.5)),
+  22801: grown('profit', ({ seed }) => 3 * (fraction(seed, 139) - 0.5)),
   21589: oneOf(140, '买入', '增持', '中性'),
   21595: ({ security }) => Math.floor(fraction(security.seed, 141) * 30),
 })
@@ -246,7 +255,8 @@ const ofFunds = only((security) => assetClassOf(security) === AssetClass.Fund, {
   31484: unitsOfFund,
   31486: ({ security }) => unitsOnExchange(security) || null,
   56782: ofFund(managerOf),
-  56792: ofFund((fund) => round(scaleOf(fund) / 1e8, 2)),
+  56792: ({ source, security }) =>
+    security.fund ? round(scaleOf(source, security) / 1e8, 2) : null,
   31513: returnSince((day) => day - 7),
   31517: returnOfMonths(1),
   31519: returnOfMonths(3),

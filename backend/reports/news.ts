@@ -1,7 +1,9 @@
 import { number, text, type Call, type Params } from '../http/call'
-import { fraction, hash, pick } from '../market/random'
+import { reportsAt } from '../market/history/reporting'
+import { fraction, pick } from '../market/random'
 import { AssetClass, assetClassOf, companyNameOf, type Security } from '../market/security'
-import { growthOf } from '../market/shares'
+import { growthIn } from '../market/shares'
+import { dateAt } from '../market/time/clock'
 import { industries } from '../market/universe/sectors'
 import type { QuoteSource } from '../quote/source'
 import { isChosen, issuesOf, type Column, type Kind } from './newsDesk'
@@ -24,7 +26,8 @@ interface Item {
   rate?: string[]
 }
 
-type Headline = (name: string, own: number, about: Security) => string
+/** A company's growth is that of the year whose reports are out when the item is. */
+type Headline = (name: string, own: number, about: Security, year: number) => string
 
 const projects = ['研发中心', '数据中心', '区域总部', '培训基地']
 
@@ -34,8 +37,8 @@ const headlines: Record<Kind, Headline[]> = {
       `${name}：拟投资${Math.ceil(fraction(own, 1) * 40)}亿元建设${pick(projects, fraction(own, 2))}`,
     (name, own) =>
       `${name}获${3 + Math.floor(fraction(own, 3) * 60)}家机构调研，主营业务成关注焦点`,
-    (name, own, about) => {
-      const { revenue, operating, profit } = growthOf(about)
+    (name, own, about, year) => {
+      const { revenue, operating, profit } = growthIn(year, about)
       const told = { 主营业务收入: revenue, 营业利润: operating, 净利润: profit }
       const [what, growth] = pick(Object.entries(told), fraction(own, 4))
       return `${name}：${what}同比${growth < 0 ? '下降' : '增长'}${Math.abs(growth)}%`
@@ -52,7 +55,8 @@ const headlines: Record<Kind, Headline[]> = {
   research: [
     (name) => `${name}深度报告：行业景气回升`,
     (name) => `${name}点评：业绩符合预期，维持增持评级`,
-    (name, _, about) => `${name}：盈利能力${growthOf(about).profit < 0 ? '承压' : '持续改善'}`,
+    (name, _, about, year) =>
+      `${name}：盈利能力${growthIn(year, about).profit < 0 ? '承压' : '持续改善'}`,
   ],
 }
 
@@ -183,7 +187,9 @@ export function titleOf(source: QuoteSource, id: string): string {
   const about = source.market.universe.byId.get(subject!)
   const lines = headlines[kind as Kind]
   if (!about || !lines) return '资讯'
-  const seed = hash(Number(slot), kind!.length, list === '1' ? about.seed : 0)
+  const column = { kind: kind as Kind, own: list === '1' ? about : undefined, category: '' }
+  const { seed, time } = issuesOf(column).at(Number(slot))
   if (isCategory(list)) return topicHeadline(list, Number(slot), seed)
-  return headlineOf(lines, Number(slot))(companyNameOf(about), seed, about)
+  const { year } = reportsAt(dateAt(time))
+  return headlineOf(lines, Number(slot))(companyNameOf(about), seed, about, year)
 }

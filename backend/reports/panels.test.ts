@@ -3,7 +3,7 @@ import type { Call } from '../http/call'
 import { keyOf } from '../market/security'
 import { holdingCosts } from '../quote/extras/chips'
 import { stoppedMarket } from '../testing/market'
-import { ratiosOf, summaryOf } from './accounts'
+import { earningsOf, ratiosOf, summaryOf } from './accounts'
 import { goodsOfShare } from './goods'
 import { indicatorValue } from './indicators'
 import { checkReport, listNews, titleOf } from './news'
@@ -16,8 +16,8 @@ const { source, securityOf, read, setPrice, market } = stoppedMarket({ date: 202
 const rowsOf = (ApiName: string, fields: object) =>
   (answerReport(source, { ApiName, ...fields }).data as { rows: Row[] }).rows
 
-function tablesOf(name: string, GilCode: string): Record<string, Row[]> {
-  const { data } = answerReport(source, { ApiName: `FT.Fundamentals.Fund.${name}`, GilCode })
+function tablesOf(name: string, GilCode: string, from = source): Record<string, Row[]> {
+  const { data } = answerReport(from, { ApiName: `FT.Fundamentals.Fund.${name}`, GilCode })
   return Object.fromEntries((data as Row[]).map((table) => [table.name, table.rows]))
 }
 
@@ -40,6 +40,24 @@ describe('a company', () => {
     const margin = (summary.netprofitnewest / summary.totaloperatingrevenuenewest) * 100
     expect(indicatorValue('22616', subject)).toBeCloseTo(margin, 1)
     expect(parseFloat(ratiosOf(subject).npmQuarter!)).toBeCloseTo(margin, 1)
+  })
+
+  it('keeps what it earned in a year, and a fund what it held in a quarter, when more is reported', () => {
+    const figuresOn = (date: number) => {
+      const { source, securityOf } = stoppedMarket({ date })
+      const earnings = earningsOf({ source, security: securityOf('600519.XSHG') })
+      const years = Object.keys(earnings).filter((name) => !name.endsWith('time'))
+      const { gilCode } = securityOf('510300.XSHG')
+      const quarters = tablesOf('BasicInfo', gilCode, source).TopFiveDateAndScaleInfo!
+      return new Map([
+        ...years.map((name) => [earnings[`${name}time`], earnings[name]] as const),
+        ...quarters.map((one) => [one.quarterlydate, one.quarterlyscale] as const),
+      ])
+    }
+    const [before, after] = [figuresOn(20261225), figuresOn(20270510)]
+    const kept = [...before.keys()].filter((period) => after.has(period))
+    expect(kept).toHaveLength(5 + 3)
+    for (const period of kept) expect(after.get(period), period).toBe(before.get(period))
   })
 
   it('deals in the goods whose contracts list it, at a basis of spot less future', () => {

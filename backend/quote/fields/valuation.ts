@@ -5,7 +5,7 @@ import { reportsAt } from '../../market/history/reporting'
 import type { Quote } from '../../market/quote'
 import { deviation } from '../../market/random'
 import { isContract, isIndex, type Security } from '../../market/security'
-import { companyOf, figuresOfPoint, growthOf, sumsOfMembers, yearsOf } from '../../market/shares'
+import { companyOf, figuresOfPoint, reportedOf, sumsOfMembers } from '../../market/shares'
 import { round } from '../numbers'
 import { worthOf } from '../worth'
 import { interest } from './contracts'
@@ -29,8 +29,7 @@ function marketValue(reading: Reading) {
   return Math.round(interest(reading) * shownPrice(quote) * quote.security.kind.multiplier)
 }
 
-const earnedOf = ({ security, moment }: Quote) =>
-  yearsOf(growthOf(security).profit, reportsAt(moment.date).part)
+const earnedOf = ({ security, moment }: Quote) => reportedOf(security, moment.date)
 
 type Figure = 'earningsPerShare' | 'bookPerShare'
 
@@ -40,8 +39,8 @@ function multipleOfIndex({ quote, source }: Reading, figure: Figure): number {
   if (!security.kind.volume || security.pricing) return NO_VALUE
   const members = source.sectors.membersOf(security)
   if (!members.length) return round(shownPrice(quote) / figuresOfPoint(security)[figure], 2)
-  const { part } = reportsAt(quote.moment.date)
-  const sum = sumsOfMembers(security, members, part)[figure]
+  const { lastYear } = reportsAt(quote.moment.date)
+  const sum = sumsOfMembers(security, members, lastYear)[figure]
   return sum ? round(worthOf(source, quote).worth / sum, 2) : NO_VALUE
 }
 
@@ -73,13 +72,15 @@ export const valuationFields: Fields = {
   eps: ofShare((quote, issued) =>
     round(companyOf(issued).earningsPerShare * earnedOf(quote).reported),
   ),
-  eps_ttm: ofShare((_, issued) => round(companyOf(issued).earningsPerShare)),
+  eps_ttm: ofShare((quote, issued) =>
+    round(companyOf(issued).earningsPerShare * earnedOf(quote).twelveMonths),
+  ),
   bps: ofShare((_, issued) => round(companyOf(issued).bookPerShare)),
   /** Panels call it dynamic for the shares of Beijing and the third board, whose lists have that column, too. */
   pe_rate: multipleOf('earningsPerShare', (quote) =>
-    quote.security.market === 'NEEQ' ? earnedOf(quote).pace : 1,
+    quote.security.market === 'NEEQ' ? earnedOf(quote).pace : earnedOf(quote).twelveMonths,
   ),
-  ttm_pe_rate: multipleOf('earningsPerShare'),
+  ttm_pe_rate: multipleOf('earningsPerShare', (quote) => earnedOf(quote).twelveMonths),
   static_pe_rate: multipleOf('earningsPerShare', (quote) => earnedOf(quote).lastYear),
   dynamic_pe_rate: multipleOf('earningsPerShare', (quote) => earnedOf(quote).pace),
   dyn_pb_rate: multipleOf('bookPerShare'),

@@ -1,3 +1,4 @@
+import { quarterEnds } from '../../market/history/reporting'
 import { fraction, hash, hashText, pick } from '../../market/random'
 import type { Security } from '../../market/security'
 import { dateOfDay } from '../../market/time/calendar'
@@ -40,17 +41,24 @@ export const takeoverOf = (fund: Security) =>
 export const trusteeOf = ({ seed }: Security) =>
   pick(['中国工商银行', '中国建设银行', '中国银行', '招商银行', '交通银行'], fraction(seed, 164))
 
-/** A fund's net assets in yuan, at the end of the last reported quarter or some quarters before. */
-export function scaleOf(security: Security, quartersBack = 0) {
+/** The last days of the newest reported quarters, YYYYMMDD. */
+export const reportedQuarters = ({ market }: QuoteSource, fund: Security, count = 5) =>
+  quarterEnds(market.moment(fund).date, count)
+
+/** A fund's net assets in yuan at the end of a quarter, without one of the last that is reported. */
+export function scaleOf(
+  source: QuoteSource,
+  security: Security,
+  quarter = reportedQuarters(source, security, 1)[0]!,
+) {
   const { seed, fund, base } = security
   const offExchange = (fund!.style === 'money' ? 4e9 : 2e8) * 60 ** fraction(seed, 165)
   const usual = offExchange + unitsOnExchange(security) * base
-  const change = quartersBack && (fraction(seed, 166, quartersBack) - 0.6) * 0.3
-  return Math.round(usual * (1 + change))
+  return Math.round(usual * (0.9 + fraction(seed, 166, quarter) * 0.2))
 }
 
-export const sumOfScales = (funds: readonly Security[], quartersBack = 0) =>
-  round(funds.reduce((sum, fund) => sum + scaleOf(fund, quartersBack), 0) / 1e8, 2)
+export const sumOfScales = (source: QuoteSource, funds: readonly Security[], quarter?: number) =>
+  round(funds.reduce((sum, fund) => sum + scaleOf(source, fund, quarter), 0) / 1e8, 2)
 
 export const allFunds = ({ market }: QuoteSource) => market.universe.all.filter(({ fund }) => fund)
 

@@ -12,11 +12,12 @@ import {
   leaderOf,
   managerOf,
   ownersOf,
+  reportedQuarters,
   scaleOf,
   sumOfScales,
   takeoverOf,
 } from './houses'
-import { type FundTables, reportedQuarters, styles } from './profile'
+import { type FundTables, styles } from './profile'
 import { peersOf, ranked, returnOver, valueDay } from './returns'
 
 /** Since the manager of these funds took over the first of them. */
@@ -26,8 +27,8 @@ const yearsOfService = (source: QuoteSource, funds: readonly Security[]) =>
 export const fundCompany: FundTables = (source, fund) => {
   const { house } = fund.fund!
   const funds = fundsOfHouse(source, house)
-  const scale = sumOfScales(funds)
-  const larger = houses.filter((other) => sumOfScales(fundsOfHouse(source, other)) > scale)
+  const scale = sumOfScales(source, funds)
+  const larger = houses.filter((other) => sumOfScales(source, fundsOfHouse(source, other)) > scale)
   const services = [...groupBy(funds, managerOf).values()].map((own) => yearsOfService(source, own))
   return {
     FundCompanyInfo: [
@@ -46,12 +47,16 @@ export const fundCompany: FundTables = (source, fund) => {
         avginvestmentperiod: round(services.reduce((a, b) => a + b) / services.length, 2),
       },
     ],
-    FundNetWorthInfo: reportedQuarters(source, fund).map((date, back) => ({
-      a0: `${date.slice(2, 4)}Q${Number(date.slice(5, 7)) / 3}`,
-      a1: sumOfScales(funds, back),
+    FundNetWorthInfo: reportedQuarters(source, fund).map((quarter) => ({
+      a0: `${String(quarter).slice(2, 4)}Q${Number(String(quarter).slice(4, 6)) / 3}`,
+      a1: sumOfScales(source, funds, quarter),
     })),
     ProductStructureInfo: [...groupBy(funds, (one) => styles[one.fund!.style].name)].map(
-      ([name, ofStyle]) => ({ a0: `${name}基金`, a1: ofStyle.length, a2: sumOfScales(ofStyle) }),
+      ([name, ofStyle]) => ({
+        a0: `${name}基金`,
+        a1: ofStyle.length,
+        a2: sumOfScales(source, ofStyle),
+      }),
     ),
     ShareholderStatusInfo: ownersOf(house).map(([a0, a1]) => ({ a0, a1 })),
   }
@@ -81,17 +86,17 @@ export const fundManager: FundTables = (source, fund) => {
         nowlengthofservice: round(yearsOfService(source, funds), 1),
         pastfund: funds.length,
         inofficefund: funds.length,
-        scaleundermanage: sumOfScales(funds),
+        scaleundermanage: sumOfScales(source, funds),
         personaldata: null,
         resume: `${name}，硕士研究生，具有基金从业资格。曾任证券公司研究员，后加入${companyName(house)}，历任研究员、基金经理助理。现任${funds.map((one) => one.name).join('、')}的基金经理。`,
         longestfund: best((one) => -takeoverOf(one)),
         bestfund: best((_, index) => terms[index]!.returnonservice!),
-        largestfund: best((one) => scaleOf(one)),
+        largestfund: best((one) => scaleOf(source, one)),
       },
     ],
-    TopFiveInfo: reportedQuarters(source, fund).map((quarterlydate, back) => ({
-      quarterlydate,
-      quarterlyscale: sumOfScales(funds, back),
+    TopFiveInfo: reportedQuarters(source, fund).map((quarter) => ({
+      quarterlydate: dashed(quarter),
+      quarterlyscale: sumOfScales(source, funds, quarter),
     })),
     PastFundInfo: terms,
   }

@@ -1,11 +1,10 @@
-import { quarterEnds } from '../../market/history/reporting'
 import { fraction } from '../../market/random'
 import type { Mandate, Security } from '../../market/security'
 import { dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
 import { dashed, indicatorValue } from '../indicators'
-import { companyName, foundingOf, managerOf, scaleOf, trusteeOf } from './houses'
+import { companyName, foundingOf, managerOf, reportedQuarters, scaleOf, trusteeOf } from './houses'
 import {
   firstDayOf,
   incomeOf,
@@ -61,12 +60,9 @@ export const styles: Record<Mandate['style'], Style> = {
   },
 }
 
-export const reportedQuarters = ({ market }: QuoteSource, fund: Security) =>
-  quarterEnds(market.moment(fund).date, 5).map(dashed)
-
 /** The reported quarters that a fund has lived to see. */
 const ownQuarters = (source: QuoteSource, fund: Security) =>
-  reportedQuarters(source, fund).filter((end) => end >= dashed(foundingOf(fund)))
+  reportedQuarters(source, fund).filter((quarter) => quarter >= foundingOf(fund))
 
 /** What is neither shares nor bonds nor a little else is cash. */
 function assetsOf({ seed, fund }: Security) {
@@ -106,13 +102,13 @@ export const basicInfo: FundTables = (source, fund) => {
         managementrate: managing,
         escrowrate: keeping,
         salesservicerate: sales,
-        assetallocation: quarters[0],
+        assetallocation: quarters[0] && dashed(quarters[0]),
         ...incomeFields(source, fund),
       },
     ],
-    TopFiveDateAndScaleInfo: quarters.map((quarterlydate, back) => ({
-      quarterlydate,
-      quarterlyscale: scaleOf(fund, back),
+    TopFiveDateAndScaleInfo: quarters.map((quarter) => ({
+      quarterlydate: dashed(quarter),
+      quarterlyscale: scaleOf(source, fund, quarter),
     })),
     AssetInfo: quarters.length ? assetsOf(fund) : [],
   }
@@ -169,8 +165,8 @@ export const capitalInfo: FundTables = (source, fund) => {
         expiredate: null,
         investmenttype: name,
         typedescription: description,
-        latestscale: scaleOf(fund),
-        latestscaledate: ownQuarters(source, fund)[0] ?? dashed(foundingOf(fund)),
+        latestscale: scaleOf(source, fund),
+        latestscaledate: dashed(ownQuarters(source, fund)[0] ?? foundingOf(fund)),
         redemptionstatus: '开放申购/开放赎回',
         fundmanager: managerOf(fund),
         fundcompany: companyName(fund.fund!.house),

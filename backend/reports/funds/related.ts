@@ -31,7 +31,7 @@ function rowOf(source: QuoteSource, fund: Security) {
     unitnv: value('61938'),
     nvdailygrowthrate: value('61942'),
     rrinsinglemonth: value('31517'),
-    netassetsvalue: scaleOf(fund),
+    netassetsvalue: scaleOf(source, fund),
     abnormalreturn: round(ofYear(fund) - ofYear(benchmark), 2),
   }
 }
@@ -44,7 +44,7 @@ const listOf = (
 ) =>
   allFunds(source)
     .filter(({ fund }) => fits(fund!))
-    .sort((a, b) => scaleOf(b) - scaleOf(a))
+    .sort((a, b) => scaleOf(source, b) - scaleOf(source, a))
     .map((fund) => ({ ...rowOf(source, fund), ...more(fund) }))
 
 const askedFor = (source: QuoteSource, query: Params) =>
