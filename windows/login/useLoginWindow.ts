@@ -2,6 +2,7 @@ import { onMounted, ref } from 'vue'
 import { useRootStore } from '@/app_shell/store/root'
 import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
+import { insideScreen } from './insideScreen'
 
 const SIZE = { width: 800, height: 480 }
 /** Room for the form that completes the user's data. */
@@ -30,7 +31,10 @@ export function useLoginWindow() {
 
   return {
     isShown,
-    setTall: async (isTall: boolean) => (await ownWindow)?.setBounds(isTall ? TALL : SIZE),
+    async setTall(isTall: boolean) {
+      const bounds = isTall ? insideScreen({ x: screenX, y: screenY, ...TALL }) : SIZE
+      await (await ownWindow)?.setBounds(bounds)
+    },
     close: () => void zuf.api.platform.closeWindow(zuf.id),
     minimise: () => void zuf.api.platform.minWindow(zuf.id),
   }

@@ -1,11 +1,8 @@
 import { START_LOCATION, type RouteLocationNormalized, type Router } from 'vue-router'
 import { zuf } from '@/app_shell/zuf'
+import { insideScreen } from '../insideScreen'
 
-/** A screen with less room has to hold all of the window: its buttons would lie outside. */
-const smallest = () => ({
-  width: Math.min(1366, screen.availWidth),
-  height: Math.min(728, screen.availHeight),
-})
+const SMALLEST = { width: 1366, height: 728 }
 
 /** Loads the code of the main window while the user is still typing. */
 export const prepareMainWindow = () => requestIdleCallback(() => void import('../../main/Main.vue'))
@@ -20,15 +17,15 @@ export async function openMainWindow(router: Router) {
 
 /** A page that had to load again on the way to the main window begins with it, in the form's small window. */
 export function shapeAfterReload(_to: unknown, from: RouteLocationNormalized) {
-  if (from === START_LOCATION && outerWidth < smallest().width) void shapeWindow(grownFromMiddle())
+  const bounds = grownFromMiddle()
+  if (from === START_LOCATION && outerWidth < bounds.width) void shapeWindow(bounds)
 }
 
 /** Where the window stands when it is no longer maximised. Grown from its upper left corner, it would hang over the edge. */
 function grownFromMiddle() {
-  const { width, height } = smallest()
-  const x = Math.round(screenX + (outerWidth - width) / 2)
-  const y = Math.round(screenY + (outerHeight - height) / 2)
-  return { x, y, width, height }
+  const x = Math.round(screenX + (outerWidth - SMALLEST.width) / 2)
+  const y = Math.round(screenY + (outerHeight - SMALLEST.height) / 2)
+  return insideScreen({ x, y, ...SMALLEST })
 }
 
 async function shapeWindow(bounds: ReturnType<typeof grownFromMiddle>) {

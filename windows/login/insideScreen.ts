@@ -1,0 +1,17 @@
+import type { Bounds } from '@/contract/window'
+
+/** All browsers know where the room for windows begins; their common standard leaves it out. */
+type Room = Screen & { availLeft: number; availTop: number }
+
+/** The whole of a window has to lie on its screen, which may be smaller: its buttons would be out of reach. */
+export function insideScreen({ x, y, width, height }: Bounds): Bounds {
+  const { availLeft, availTop, availWidth, availHeight } = screen as Room
+  const fit = (start: number, size: number, first: number, room: number) =>
+    Math.max(first, Math.min(start, first + room - size))
+  return {
+    x: fit(x, width, availLeft, availWidth),
+    y: fit(y, height, availTop, availHeight),
+    width: Math.min(width, availWidth),
+    height: Math.min(height, availHeight),
+  }
+}
