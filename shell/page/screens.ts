@@ -10,6 +10,9 @@ type Screen = Pick<
 /** The part at the upper right corner of every window that must be seen. */
 const BUTTONS = { width: 24, height: 24 }
 
+/** What stays free of a room: a new window as wide or as high as that is a maximised one for KDE, which shrinks it. */
+const FREE = 8
+
 const roomOf = ({ availLeft, availTop, availWidth, availHeight }: Screen): Bounds => ({
   x: availLeft,
   y: availTop,
@@ -32,10 +35,10 @@ function overlap(a: Bounds, b: Bounds) {
   return Math.max(along('x', 'width'), 0) * Math.max(along('y', 'height'), 0)
 }
 
-/** Where a window stands in the middle of a room; it is never larger. */
+/** Where a window stands in the middle of a room, which it never fills. */
 export function middleOf(room: Bounds, size: Pick<Bounds, 'width' | 'height'>): Bounds {
-  const width = Math.min(size.width, room.width)
-  const height = Math.min(size.height, room.height)
+  const width = Math.min(size.width, room.width - FREE)
+  const height = Math.min(size.height, room.height - FREE)
   return {
     x: room.x + Math.round((room.width - width) / 2),
     y: room.y + Math.round((room.height - height) / 2),
