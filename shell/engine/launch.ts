@@ -7,6 +7,7 @@ import { characterSet } from './characterSet'
 import { connect, type Connection } from './connection'
 import { findEngine } from './find'
 import { prepareProfile, profileIn } from './profile'
+import { temporaryFolder } from './temporaryFolder'
 
 const switches = [
   '--remote-debugging-pipe',
@@ -117,7 +118,12 @@ export function launchEngine(options: ShellOptions, gate: string): Engine {
       `--app=http://${BLANK_HOST}/`,
     ],
     {
-      env: { ...process.env, ...characterSet(), ...(timeZone && { TZ: timeZone }) },
+      env: {
+        ...process.env,
+        ...characterSet(),
+        ...temporaryFolder(),
+        ...(timeZone && { TZ: timeZone }),
+      },
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
       // Ctrl+C in a terminal reaches the whole group of processes, and pages have something to save first.
       detached: process.platform !== 'win32',
