@@ -10,19 +10,23 @@ export interface SpecialValues {
 
 const tagged = (kind: string, value?: unknown) => ({ [TAG]: kind, value })
 
+/** What an error holds besides may be large, or the error itself again, as with a certificate that was refused. */
+const tellsMore = ([, member]: [string, unknown]) => typeof member !== 'object'
+
+const describeError = (error: Error) => ({
+  ...Object.fromEntries(Object.entries(error).filter(tellsMore)),
+  name: error.name,
+  message: error.message,
+  stack: error.stack,
+})
+
 /** Copies only what holds something special, so plain data costs one walk and no memory. */
 function encodeValue(value: unknown, special: SpecialValues): unknown {
   if (value === undefined) return tagged('none')
   if (typeof value === 'function' || (typeof value === 'object' && value !== null)) {
     if (ArrayBuffer.isView(value)) return tagged('bytes', toBase64(bytesOf(value)))
     if (value instanceof ArrayBuffer) return tagged('bytes', toBase64(new Uint8Array(value)))
-    if (value instanceof Error)
-      return tagged('error', {
-        ...value,
-        name: value.name,
-        message: value.message,
-        stack: value.stack,
-      })
+    if (value instanceof Error) return tagged('error', describeError(value))
     const found = special.encode(value)
     if (found) return tagged(...found)
     return encodeMembers(value as Record<string, unknown>, special)

@@ -48,13 +48,17 @@ it('settles promises inside an answer one by one', async () => {
 })
 
 it('hands on failures, and refuses what is not offered', async () => {
+  const circle: { again?: object } = {}
+  circle.again = circle
   const { caller } = createPair({
-    fail: () => Promise.reject(Object.assign(new TypeError('no disk'), { code: 'ENOSPC' })),
+    fail: () => Promise.reject(Object.assign(new TypeError('no disk'), { code: 'ENOSPC', circle })),
+    circle: () => circle,
   })
   await expect(caller.call('fail', [])).rejects.toMatchObject({
     message: 'no disk',
     code: 'ENOSPC',
   })
+  await expect(caller.call('circle', [])).rejects.toThrow(Error)
   await expect(caller.call('missing', [])).rejects.toThrow('missing')
 })
 

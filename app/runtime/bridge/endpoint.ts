@@ -95,10 +95,10 @@ export function createEndpoint(options: EndpointOptions): Endpoint {
   }
 
   function settle(reply: number, answer: Promise<unknown>) {
-    answer.then(
-      (value) => post(['done', reply, value]),
-      (error: unknown) => post(['fail', reply, error]),
-    )
+    answer
+      .then((value) => post(['done', reply, value]))
+      // An answer that cannot be sent is a failure, too.
+      .catch((error: unknown) => post(['fail', reply, error]))
   }
 
   async function run(target: string, args: unknown[]) {

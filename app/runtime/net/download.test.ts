@@ -126,4 +126,6 @@ it('does not carry the token across a redirect to another origin', async () => {
   await (await prepare(url, { authInfo })).start()
   expect(await contentOf()).toContain('bytes=0-')
   expect(await contentOf()).not.toContain('secret')
+  // What is packed could not be resumed by its bytes.
+  expect(await contentOf()).not.toContain('gzip')
 })

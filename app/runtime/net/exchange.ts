@@ -1,5 +1,9 @@
 import type { IncomingMessage } from 'node:http'
+import { promisify } from 'node:util'
+import { gunzip } from 'node:zlib'
 import { wayTo } from './way'
+
+const unpack = promisify(gunzip)
 
 export interface PreparedRequest {
   url: string
@@ -46,7 +50,8 @@ export function openAnswer(request: PreparedRequest, signal?: AbortSignal) {
     }
 
     async function run() {
-      const sent = await wayTo(address)(address, { method, headers, signal: abandon.signal }, fail)
+      const open = await wayTo(address)
+      const sent = open(address, { method, headers, signal: abandon.signal }, fail)
       sent.on('error', fail)
       sent.on('socket', (socket) => {
         clearTimeout(connecting)
@@ -64,9 +69,12 @@ export function openAnswer(request: PreparedRequest, signal?: AbortSignal) {
   })
 }
 
-/** One request and its whole answer. */
+/** One request and its whole answer, which may travel packed. */
 export async function exchange(request: PreparedRequest): Promise<Answer> {
-  const { stream, ...head } = await openAnswer(request)
-  const body = Buffer.concat(await stream.toArray())
+  const headers = { 'Accept-Encoding': 'gzip', ...request.headers }
+  const { stream, ...head } = await openAnswer({ ...request, headers })
+  const bytes = Buffer.concat(await stream.toArray())
+  const isPacked = bytes.length > 0 && stream.headers['content-encoding'] === 'gzip'
+  const body = isPacked ? await unpack(bytes) : bytes
   return { ...head, body, cookies: stream.headers['set-cookie'] ?? [] }
 }

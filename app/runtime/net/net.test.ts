@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { createServer, get, type RequestListener, type Server } from 'node:http'
 import type { AddressInfo, Socket } from 'node:net'
 import { text } from 'node:stream/consumers'
+import { gzipSync } from 'node:zlib'
 import { afterAll, afterEach, expect, it, vi } from 'vitest'
 import { openProxyGate } from '@/shell/proxy'
 import { net } from './index'
@@ -52,10 +53,30 @@ it('cuts an answer that has stalled, but none that keeps coming', async () => {
       response.end('done')
     }, 1_500)
   })
+  const drips = () => net.fetch(url, { timeout: 1_000 })
   await Promise.all([
     expect(net.fetch(`${url}/stalls`, { timeout: 100 })).rejects.toThrow('No answer'),
-    expect(net.fetch(url, { timeout: 1_000 })).resolves.toMatch(/done$/),
+    expect(drips()).resolves.toMatch(/done$/),
+    // From there, a request has its connection before anything else can happen.
+    expect(new Promise((resolve) => setTimeout(() => resolve(drips())))).resolves.toMatch(/done$/),
   ])
+})
+
+/** It leads to this computer, and counts as another one. */
+const elsewhere = (port: number) => `http://0.0.0.0:${port}`
+
+it('keeps a connection to another computer for the next request, and none that a request waits for', async () => {
+  const { server, port } = await serve((request, response) => {
+    if (request.url === '/answers') response.end('done')
+  })
+  const opened = vi.fn()
+  server.on('connection', opened)
+  const silent = net.fetch(elsewhere(port), { timeout: 300 })
+  for (const _ of [1, 2, 3]) expect(await net.fetch(`${elsewhere(port)}/answers`)).toBe('done')
+  expect(opened).toHaveBeenCalledTimes(2)
+  await expect(silent).rejects.toThrow('No answer')
+  expect(await net.fetch(`${elsewhere(port)}/answers`)).toBe('done')
+  expect(opened).toHaveBeenCalledTimes(2)
 })
 
 it('asks an HTTP proxy for plain addresses as pages do, and fails when it refuses a tunnel', async () => {
@@ -85,6 +106,14 @@ it('tells pages that a host is unknown with a status that no server uses', async
   })
   const [response] = await once(asking, 'response')
   expect(response.resume().statusCode).toBeGreaterThanOrEqual(590)
+})
+
+it('asks for packed answers, and unpacks them', async () => {
+  const { url } = await serve(({ headers }, response) => {
+    if (headers['accept-encoding'] !== 'gzip') return response.end('as it is')
+    response.writeHead(200, { 'Content-Encoding': 'gzip' }).end(gzipSync('packed'))
+  })
+  expect(await net.fetch(url)).toBe('packed')
 })
 
 /** Tells what has reached it, unless the address asks for a redirect. */
