@@ -120,11 +120,11 @@ export async function startBackend(
   const routes: Route[] = [
     {
       path: serverListPath,
-      answer: () => ({
+      answer: ({ origin }) => ({
         status: 200,
         code: 200,
         data: describeServers(
-          server.port,
+          origin,
           key.rsakey,
           quoteKey,
           sdkSecretOf(quoteKey, localSettings.bodyKey),
@@ -164,6 +164,7 @@ export async function startBackend(
 
   const server = await listen({
     port: options.port ?? 0,
+    address: options.address,
     routes,
     sockets: [
       ...quoteSockets.map(({ route }) => route),

@@ -1,6 +1,8 @@
 export interface BackendOptions {
   /** 0 takes a free one. */
   port?: number
+  /** Where terminals find it when something stands before it, such as "https://terminal.example". */
+  address?: string
   /** Beijing time "HH:MM" at the start. Without it, the date and the speed, the market finds the real time by itself. */
   clock?: string
   /** The date of the start, YYYYMMDD; without it that of the latest trading day that has opened. */
@@ -44,6 +46,7 @@ export const usualOptions = (): BackendOptions =>
 
 const optionKinds: Record<keyof BackendOptions, 'number' | 'text'> = {
   port: 'number',
+  address: 'text',
   clock: 'text',
   date: 'number',
   speed: 'number',

@@ -117,10 +117,10 @@ export function accountRoutes(service: AccountService): Route[] {
     [
       '/passwordresetemail',
       undefined,
-      ({ params, headers }) => {
+      ({ params, origin }) => {
         const mail = text(params, 'loginName')
         const linkOf = (code: string) =>
-          `http://${headers.host}${accountPath}/newpassword?${new URLSearchParams({ mail, code })}`
+          `${origin}${accountPath}/newpassword?${new URLSearchParams({ mail, code })}`
         return accounts.sendPasswordLink(mail, linkOf)
       },
     ],

@@ -16,14 +16,14 @@ const overseas = 'XHKG-M XHKG-G XHKG-I XNAS XASE XNYS GL-AMER'.split(' ')
 /** The functions behind the second quote server: signals, alerts and price differences. */
 const functionIds = '12003 4901 4902 91006 4903 91005 91009'.split(' ')
 
+/** The services of one site, all under its address. */
 export function describeServers(
-  port: number,
+  site: string,
   rsakey: string,
   quoteKey: string,
   sdkSecret: string,
 ): ServerList {
-  const site = `http://127.0.0.1:${port}`
-  const socketSite = `ws://127.0.0.1:${port}`
+  const socketSite = site.replace(/^http/, 'ws')
   const quoteServer = (markets: string[], functions: string[]): QuoteServer => ({
     ip: `${site}/`,
     ws: socketSite + socketPaths.quotes,

@@ -5,6 +5,8 @@ export type Params = Record<string, unknown>
 /** One request as the routes see it: where its fields travelled no longer matters. */
 export interface Call {
   method: string
+  /** Scheme, host and port under which the caller has found this server. */
+  origin: string
   path: string
   headers: IncomingMessage['headers']
   params: Params
@@ -37,13 +39,14 @@ async function readBody(request: IncomingMessage): Promise<string> {
   return Buffer.concat(chunks).toString('utf8')
 }
 
-export async function readCall(request: IncomingMessage): Promise<Call> {
+export async function readCall(request: IncomingMessage, origin: string): Promise<Call> {
   const address = request.url ?? '/'
   const mark = address.indexOf('?')
   const body = request.method === 'GET' ? '' : await readBody(request)
   const isMultipart = request.headers['content-type']?.startsWith('multipart/') ?? false
   return {
     method: request.method ?? 'GET',
+    origin,
     path: decodeURI(mark < 0 ? address : address.slice(0, mark)),
     headers: request.headers,
     params: parseParams(mark < 0 ? '' : address.slice(mark + 1), isMultipart ? '' : body),

@@ -3,6 +3,7 @@ import type { Duplex } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import { WebSocketServer, type WebSocket } from 'ws'
 import { readCall, type Call } from './call'
+import { packFor } from './packing'
 import { Content, createRouteTable, Streamed, type Route } from './routes'
 
 export interface SocketRoute {
@@ -28,17 +29,22 @@ const openToPages = {
   'Access-Control-Max-Age': '86400',
 }
 
-function send(response: ServerResponse, status: number, reply: unknown) {
+async function send(response: ServerResponse, status: number, reply: unknown, isFar: boolean) {
   const content =
     reply instanceof Content
       ? reply
       : new Content('application/json; charset=utf-8', JSON.stringify(reply ?? null))
+  // On one computer, packing takes longer than the way.
+  const { body, headers } = isFar
+    ? await packFor(response.req.headers, content.body)
+    : { body: content.body, headers: {} }
   response.writeHead(status, {
     ...openToPages,
+    ...headers,
     'Content-Type': content.type,
-    'Content-Length': Buffer.byteLength(content.body),
+    'Content-Length': Buffer.byteLength(body),
   })
-  response.end(content.body)
+  response.end(body)
 }
 
 async function stream(response: ServerResponse, { status, headers, body }: Streamed) {
@@ -59,26 +65,33 @@ export interface BackendServer {
 
 export async function listen(options: {
   port: number
+  /** Where callers find it when they are somewhere else. */
+  address?: string
   routes: Route[]
   sockets: SocketRoute[]
   interfere: Interference
 }): Promise<BackendServer> {
   const findRoute = createRouteTable(options.routes)
+  const farOrigin = options.address && new URL(options.address).origin
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
+    const answer = (status: number, reply: unknown) => send(response, status, reply, !!farOrigin)
     if (request.method === 'OPTIONS') return response.writeHead(204, openToPages).end()
     try {
-      const call = await readCall(request)
+      const call = await readCall(request, farOrigin ?? `http://${request.headers.host}`)
       const route = findRoute(call.path)
       if (!route) {
-        return send(response, 404, { error_code: 404, error_info: `no such address: ${call.path}` })
+        return await answer(404, {
+          error_code: 404,
+          error_info: `no such address: ${call.path}`,
+        })
       }
       const reply = await options.interfere(call, () => answerCall(route, call))
       if (reply instanceof Streamed) await stream(response, reply)
-      else if (reply !== noAnswer) send(response, 200, reply)
+      else if (reply !== noAnswer) await answer(200, reply)
     } catch (error) {
       const reason = error instanceof Error ? error.message : String(error)
-      send(response, 500, { error_code: 500, error_info: reason })
+      await answer(500, { error_code: 500, error_info: reason })
     }
   }
 

@@ -78,7 +78,7 @@ const timeText = (time: number) => new Date(time).toISOString().slice(0, 19).rep
 
 /** Pages that are not the news site's own. */
 const articleAddress = (id: string, call?: Call) =>
-  `http://${call?.headers.host ?? 'localhost'}/web/press/?id=${encodeURIComponent(id)}`
+  `${call?.origin ?? 'http://localhost'}/web/press/?id=${encodeURIComponent(id)}`
 
 /** The broker whose reports every user may read. */
 const OPEN_BROKER = 'R01'

@@ -166,6 +166,12 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
       return state === 'complete' ? found : undefined
     })
 
+  /** Where the terminal's own back end listens. */
+  async function ownPort() {
+    const main = await page('index')
+    return (await main.evaluate(() => zuf.api.user.getNetwork())).mainSite['@Port']
+  }
+
   return {
     home,
     process: child,
@@ -182,9 +188,7 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
       return main
     },
     async control<T>(name: string, parameters: Record<string, string> = {}) {
-      const main = await page('index')
-      const { mainSite } = await main.evaluate(() => zuf.api.user.getNetwork())
-      const site = `http://127.0.0.1:${mainSite['@Port']}`
+      const site = `http://127.0.0.1:${options.backend?.port ?? (await ownPort())}`
       if (name === 'trouble' && parameters.path === REPORTS) await sectorTreeAsked(site)
       return (await fetch(controlAddress(site, name, parameters))).json() as Promise<T>
     },

@@ -12,7 +12,14 @@ import { userIndexRow } from './userIndexes'
 const SUBSCRIBE = 1
 
 /** Under this path the query can be made to go wrong, as a call can. */
-const SPREAD_QUERY = '/quote/qsp/qsp_price_diff_query'
+const spreadCall = {
+  method: 'SOCKET',
+  origin: '',
+  path: '/quote/qsp/qsp_price_diff_query',
+  headers: {},
+  params: {},
+  body: '',
+}
 
 /**
  * A subscription that sends its rows now and then again: one timer a connection, over everything that
@@ -94,7 +101,7 @@ export function socketFunctions(
     const followed = spreads.get(connection) ?? new Map<string, Spread>()
     const spread = followSpread(source, query)
     spreads.set(connection, followed.set(query.prod_code, spread))
-    interfere({ method: 'SOCKET', path: SPREAD_QUERY, headers: {}, params: {}, body: '' }, () => {
+    interfere(spreadCall, () => {
       // An answer does not say which query it is for.
       if (followed.get(query.prod_code) !== spread) return
       const row = { prod_code: query.prod_code.split('.')[0], ...spread.whole() }
