@@ -1,13 +1,15 @@
-// Press of "登 录" to the main window painted and to the prices on its home tab, beside the bare calls that a sign-in needs: npx tsx bench/window/signIn.ts
+// Press of "登 录" to the main window painted and to the prices on its home tab, with servers at three distances, beside the
+// bare calls that a sign-in needs: npx tsx bench/window/signIn.ts [RUNS]
 import type { Page } from 'puppeteer-core'
+import { startBackend } from '@/backend'
 import { TerminalClient } from '@/backend/testing/client'
+import { startFarSite } from '@/test/support/farSite'
 import { startTerminal } from '@/test/support/terminal'
-import { median } from '../ratios'
+import { median, report } from '../ratios'
 
 const RUNS = Number(process.argv[2] ?? 5)
 const password = 'Terminal-2026'
-/** Two users: a second sign-in of the same one would end the first. */
-const [loginName, otherName] = ['13800000001', '13800000002'] as const
+const loginName = '13800000001'
 
 async function timeTerminal(page: Page) {
   await page.waitForSelector('[type="submit"]:enabled')
@@ -40,33 +42,47 @@ async function timeTerminal(page: Page) {
     { polling: 'raf' },
   )
   const since = async (moment: typeof painted) => ((await moment.jsonValue()) as number) - pressed
-  return [await since(painted), await since(watched), await since(usable)] as const
+  return [await since(painted), await since(watched), await since(usable)]
 }
 
-async function timeCalls(site: string) {
-  const client = new TerminalClient(site)
+async function timeCalls() {
+  const backend = await startBackend()
+  const client = new TerminalClient(backend.url)
   const started = performance.now()
-  await client.signIn(otherName, password)
-  return performance.now() - started
+  await client.signIn(loginName, password)
+  const time = performance.now() - started
+  await backend.close()
+  return time
 }
 
-const whole: number[] = []
-const watchList: number[] = []
-const home: number[] = []
+/** Round trips to the servers, in milliseconds: beside this computer, in the same country, on another continent. */
+const distances = [0, 50, 150] as const
+const times = new Map(distances.map((distance) => [distance, [] as number[][]]))
 const calls: number[] = []
 for (let run = 0; run < RUNS; run++) {
-  const terminal = await startTerminal()
-  const page = await terminal.page('index')
-  const { mainSite } = await page.evaluate(() => zuf.api.user.getNetwork())
-  const [painted, watched, usable] = await timeTerminal(page)
-  whole.push(painted)
-  watchList.push(watched)
-  home.push(usable)
-  calls.push(await timeCalls(`http://127.0.0.1:${mainSite['@Port']}`))
-  await terminal.stop()
+  calls.push(await timeCalls())
+  // All distances take turns, so that a busy moment of the machine meets each.
+  for (const [roundTrip, runs] of times) {
+    const site = await startFarSite({ roundTrip })
+    const terminal = await startTerminal(site)
+    runs.push(await timeTerminal(await terminal.page('index')))
+    await terminal.stop()
+    await site.close()
+  }
 }
-const [ours, bare] = [median(whole), median(calls)]
-console.log(
-  `sign-in ${ours.toFixed(0)} ms, watch list ${median(watchList).toFixed(0)} ms, all of home ${median(home).toFixed(0)} ms, its calls alone ${bare.toFixed(0)} ms`,
-)
+
+/** Whole milliseconds of the sign-in, the watch list and all of home. */
+const mediansOf = (distance: (typeof distances)[number]) =>
+  [0, 1, 2].map((part) => Math.round(median(times.get(distance)!.map((run) => run[part]!))))
+
+for (const distance of distances) {
+  const [painted, watched, usable] = mediansOf(distance)
+  console.log(
+    `${distance} ms away: sign-in ${painted} ms, watch list ${watched} ms, all of home ${usable} ms`,
+  )
+}
+console.log(`its calls alone: ${median(calls).toFixed(0)} ms`)
+const [near, far] = [0, 150] as const
+const roundTrips = (mediansOf(far)[1]! - mediansOf(near)[1]!) / far
+report('round trips from the sign-in to the first prices', roundTrips, 10)
 process.exit()
