@@ -7,6 +7,7 @@ import { logFailure } from '@/app_shell/utils/logFailure'
 import { retries } from '@/app_shell/utils/retries'
 import { initSystemKeyString } from '@/app_shell/utils/systemKeyStrings'
 import { pause } from '@/app_shell/utils/timing'
+import { zuf } from '@/app_shell/zuf'
 import type { QuoteServer } from '@/contract/servers'
 import { createQuoteHostResolver } from '@/dictionaries/requests/quoteServers'
 import { initMarketDetailCache, initMbqMarketCode } from './caches/loadTables'
@@ -26,6 +27,12 @@ export async function initCodeTable(addresses: { host: QuoteServer[]; newsAddres
   setNewsAddress(addresses.newsAddress)
   if (ifInitDbCodeTable) database ??= loadDatabase()
   await initMbqMarketCode(addresses.host)
+}
+
+/** Has the main process ask for the market summaries already, while the user is greeted. */
+export async function askForSummaries() {
+  const { requestAddr } = await getServerAddress()
+  await zuf.api.pluginFin.cache.initCache(undefined, JSON.stringify(requestAddr))
 }
 
 /** Large tables come when the first view has been drawn. */

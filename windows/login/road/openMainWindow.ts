@@ -1,4 +1,5 @@
 import { START_LOCATION, type RouteLocationNormalized, type Router } from 'vue-router'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import { insideScreen } from '../insideScreen'
 
@@ -6,6 +7,12 @@ const SMALLEST = { width: 1366, height: 728 }
 
 /** Loads the code of the main window while the user is still typing. */
 export const prepareMainWindow = () => requestIdleCallback(() => void import('../../main/Main.vue'))
+
+/** The main window waits for them, and asks again for what has not come. */
+export async function askForMarkets() {
+  const { askForSummaries } = await import('@/market_data/startup')
+  await askForSummaries().catch((error) => logFailure('no summaries yet', error, 'info'))
+}
 
 /** Turns the sign-in window into the main window. */
 export async function openMainWindow(router: Router) {

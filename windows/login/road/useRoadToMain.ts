@@ -9,7 +9,7 @@ import { useUpdateCheck } from '../update/useUpdateCheck'
 import { handOverToAddIn } from './addIn'
 import { fetchBanner } from './banner'
 import { noteSignIn } from './noteSignIn'
-import { openMainWindow } from './openMainWindow'
+import { askForMarkets, openMainWindow } from './openMainWindow'
 
 const BANNER_TIME = 3_000
 const INSTALL_DELAY = 500
@@ -41,7 +41,8 @@ export function useRoadToMain(excelLogin: boolean) {
   }
 
   async function goOn() {
-    // The banner is on its way while updates are looked for.
+    // The summaries of the markets and the banner are on their way while updates are looked for.
+    if (!excelLogin) void askForMarkets()
     const picture = isJumpToBanner ? fetchBanner() : Promise.resolve(undefined)
     const update = await checkVersion(signIn.value!.result)
     if (update?.mode === 'force' && (await install())) return
