@@ -44,7 +44,8 @@ async function send<T>(prepare: () => ReturnType<WriteRequest>, mayRenew = true)
   }
   if (!reply?.error_code) return reply
   if (reply.error_code === NOT_AUTHORISED) {
-    if (mayRenew && (await renewRefused(sentAt))) return send(prepare, false)
+    const isRenewed = mayRenew && renewRefused(sentAt).catch((error) => fail(address, error))
+    if (await isRenewed) return send(prepare, false)
     reply.code = 401
   }
   return fail(address, reply)

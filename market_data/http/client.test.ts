@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
 const log = vi.fn()
 const user = { userInfo: { userId: 'u1' }, refresh_token: 'r1' }
@@ -70,28 +70,66 @@ test('the sign-in and the server list are read once for each token', async () =>
   fetch.mockReset()
 })
 
-test('a refusal fails, says who may not, and is logged without secrets', async () => {
-  answer({ error_code: 2 })
-  await expect(hqDataGet('/quote/v1/real')).rejects.toEqual({ error_code: 2, code: 401 })
-  expect(log.mock.lastCall![0]).toContain('接口：http://quotes/quote/v1/real')
-  expect(log.mock.lastCall![0]).not.toMatch(/k1|r1/)
-})
-
-test('requests that an old token has failed are sent again with a new one, which is asked for once', async () => {
-  vi.useFakeTimers({ now: Date.now() + 120_000, toFake: ['Date'] })
-  token = 'old'
-  refreshToken.mockImplementationOnce(async () => {
+describe('a refusal', () => {
+  const accept = async () => {
     token = 'new'
     return JSON.stringify({ status: 200 })
+  }
+  const refusal = { error_code: 2, code: 401 }
+
+  let now = Date.now()
+
+  beforeEach(() => {
+    // Long after the renewals of the test before.
+    vi.useFakeTimers({ now: (now += 300_000), toFake: ['Date'] })
+    token = 'old'
+    fetch.mockImplementation(async (address: string, { headers }: { headers: object }) =>
+      Response.json(
+        address.includes('/secret') || !Object.values(headers).includes('Bearer new')
+          ? refusal
+          : { data: 1 },
+      ),
+    )
   })
-  fetch.mockImplementation(async (_: string, { headers }: { headers: Record<string, string> }) =>
-    Response.json(headers.Authorization === 'Bearer new' ? { data: 1 } : { error_code: 2 }),
-  )
-  const requests = [hqDataGet('/quote/v1/real'), hqDataPost('/report/query')]
-  expect(await Promise.all(requests)).toEqual([{ data: 1 }, { data: 1 }])
-  expect(refreshToken).toHaveBeenCalledTimes(1)
-  fetch.mockReset()
-  vi.useRealTimers()
+  afterEach(() => {
+    fetch.mockReset()
+    refreshToken.mockReset()
+    vi.useRealTimers()
+  })
+
+  test('of an old token is asked again with a new one, which is renewed once for all', async () => {
+    refreshToken.mockImplementation(accept)
+    const requests = [hqDataGet('/quote/v1/real'), hqDataPost('/report/query')]
+    expect(await Promise.all(requests)).toEqual([{ data: 1 }, { data: 1 }])
+    expect(refreshToken).toHaveBeenCalledTimes(1)
+  })
+
+  test('of a new token says who may not, at once, and is logged without secrets', async () => {
+    refreshToken.mockImplementation(accept)
+    await expect(hqDataGet('/quote/v1/secret')).rejects.toEqual(refusal)
+    vi.advanceTimersByTime(1_000)
+    await expect(hqDataGet('/quote/v1/secret')).rejects.toEqual(refusal)
+    expect(refreshToken).toHaveBeenCalledTimes(1)
+    expect(log.mock.lastCall![0]).toContain('接口：http://quotes/quote/v1/secret')
+    expect(log.mock.lastCall![0]).not.toMatch(/k1|r1/)
+  })
+
+  test.each([
+    ['has failed', 5_000, async () => JSON.stringify({ status: 500 })],
+    ['had no answer', 5_000, () => Promise.reject(new Error('silence'))],
+    ['brought no tokens', 5_000, async () => '{}'],
+    ['was refused', 60_000, async () => JSON.stringify({ status: 401 })],
+  ])('whose renewal %s is a failure, and renewed again %i ms later', async (_, pause, renew) => {
+    refreshToken.mockImplementationOnce(renew).mockImplementation(accept)
+    const ask = () => hqDataGet('/quote/v1/real')
+    for (const time of [0, pause - 1]) {
+      vi.advanceTimersByTime(time)
+      await expect(ask()).rejects.not.toHaveProperty('code')
+    }
+    vi.advanceTimersByTime(1)
+    expect(await ask()).toEqual({ data: 1 })
+    expect(refreshToken).toHaveBeenCalledTimes(2)
+  })
 })
 
 test('a cancelled request leaves no line in the log, and its handle stays in the page', async () => {
