@@ -32,7 +32,8 @@ const permissions = () =>
  * something. Where nobody answers, "unreachable" stands for the first two, and "saved" where a file came.
  * After a step back it dispatches "back" {url}.
  * A page of a mini-program also has "console-message" {message}.
- * With the attribute `keeps-keys` the page's keys do not reach the keyboard wizard.
+ * With the attribute `keeps-keys` the page's keys do not reach the keyboard wizard. With `keeps-page` another `src`
+ * loads nothing: it is where the same page is to be had from now on, as when a token in its address was renewed.
  */
 export class WebviewElement extends HTMLElement {
   static readonly observedAttributes = ['src']
@@ -43,6 +44,8 @@ export class WebviewElement extends HTMLElement {
   private diedAt = -Infinity
   /** The address of the last page that there was; nothing before the first. */
   lastShown?: string
+  /** What the frame was last sent to. */
+  private loaded = ''
   /** What was to be shown when a page last came. */
   private reached = ''
 
@@ -67,7 +70,7 @@ export class WebviewElement extends HTMLElement {
   }
 
   attributeChangedCallback() {
-    if (this.frame.isConnected) this.load()
+    if (this.frame.isConnected && !this.hasAttribute('keeps-page')) this.load()
   }
 
   get src() {
@@ -113,7 +116,7 @@ export class WebviewElement extends HTMLElement {
   }
 
   reload() {
-    if (this.isDead || this.isSealed) this.load()
+    if (this.isDead || this.isSealed || this.src !== this.loaded) this.load()
     else void this.executeJavaScript('location.reload()')
   }
 
@@ -124,8 +127,9 @@ export class WebviewElement extends HTMLElement {
     if (url) this.dispatchEvent(new CustomEvent('back', { detail: { url } }))
   }
 
-  private load() {
+  load() {
     this.isDead = false
+    this.loaded = this.src
     this.frame.allow = permissions()
     this.frame.src = frameAddress(this.src) || 'about:blank'
   }

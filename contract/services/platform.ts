@@ -4,6 +4,8 @@ import type { Bounds } from '../window'
 
 export interface OpenPageOptions {
   url: string
+  /** Tells the page from others where its address holds a token, which changes while the page stays. */
+  page?: string
   title?: string
   group?: string
   /** The calling window. */

@@ -270,6 +270,28 @@ describe('the chat page', () => {
     await expect.poll(() => texts(chat, 'li')).toContain('在吗复制')
   })
 
+  it('keeps what is not sent yet when the token in its address is renewed, and is loaded with the newest', async () => {
+    const chatWindow = await terminal.page('imWindow')
+    const chat = await guestOf(chatWindow, '/page/2003')
+    const renew = () =>
+      main.evaluate(async () => JSON.parse(await zuf.api.user.refreshToken()).accessToken as string)
+    await chat.locator('textarea').fill('草稿')
+    await renew()
+    await chatWindow.locator('[title="关闭"]').click()
+    await expect.poll(() => isShown(chatWindow)).toBe(false)
+    await press('即时通讯')
+    await expect.poll(() => isShown(chatWindow)).toBe(true)
+    expect(await chat.$eval('textarea', ({ value }) => value)).toBe('草稿')
+
+    const token = await renew()
+    await terminal.control('trouble', { path: '/web/page/2003', times: '1' })
+    await chat.evaluate('void setTimeout(() => location.reload())')
+    await chatWindow.waitForSelector('::-p-text(网页未能加载)', { visible: true })
+    await press('即时通讯')
+    await expect.poll(() => chat.url()).toContain(token)
+    await chat.waitForSelector('textarea')
+  })
+
   it('opens a shared page by its address, and keeps its own keys from the wizard', async () => {
     const chatWindow = await terminal.page('imWindow')
     const chat = await guestOf(chatWindow, '/page/2003')
