@@ -1,5 +1,6 @@
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
+import { noteAnswer, noteSilence } from '../silence'
 import { withoutCredentials } from './credentials'
 import { fetchJson, type JsonRequest } from './fetchJson'
 import { renewRefused } from './renewal'
@@ -40,8 +41,11 @@ async function send<T>(prepare: () => ReturnType<WriteRequest>, mayRenew = true)
   } catch (error) {
     // A search that a newer one cancels is no fault.
     if (request.signal?.aborted) throw error
+    // What cannot be read has been answered.
+    if (!(error instanceof SyntaxError)) noteSilence()
     fail(address, error)
   }
+  noteAnswer()
   if (!reply?.error_code) return reply
   if (reply.error_code === NOT_AUTHORISED) {
     const isRenewed = mayRenew && renewRefused(sentAt).catch((error) => fail(address, error))

@@ -1,6 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, nextTick, reactive, ref } from 'vue'
 import { Refused } from '@/market_data/requests/refused'
+import { noteAnswer, noteSilence } from '@/market_data/silence'
 import { useLoad } from './useLoad'
 
 const common = reactive({ networkStatus: 'ONLINE' })
@@ -143,6 +144,22 @@ it('asks again for what has failed, while the user sees that it is missing', asy
   await shown()
   requests[2]!.resolve(['a'])
   expect([await wait(), await shown()]).toEqual([3, ['ready', ['a']]])
+})
+
+it('asks at once, but not without end, when servers are heard again', async () => {
+  const { requests, shown } = start()
+  async function failThenHear(note: () => void) {
+    note()
+    requests.at(-1)!.reject(new Error('no answer'))
+    await shown()
+    noteAnswer()
+    return requests.length
+  }
+  expect(await failThenHear(() => {}), 'refused by the server itself').toBe(1)
+  noteSilence()
+  noteAnswer()
+  expect(requests).toHaveLength(2)
+  expect(await failThenHear(noteSilence), 'silent alone').toBe(2)
 })
 
 it('cancels its request when the panel goes', () => {

@@ -99,6 +99,18 @@ describe('a silent server', () => {
     expect(prices).toEqual([])
   })
 
+  it('is asked at once when another server has not answered either', async () => {
+    const { noteSilence } = await import('../../silence')
+    const socket = await connected()
+    socket.receive()
+    socket.asked()
+    noteSilence()
+    noteSilence()
+    expect(socket.asked()).toEqual(['+XSHG 000001'])
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect([socket.isClosed, page.store.networkStatus]).toEqual([true, 'SUSPEND'])
+  })
+
   it('is left when it never speaks', async () => {
     await vi.advanceTimersByTimeAsync(25_000)
     expect(FakeSocket.all.map(({ isClosed }) => isClosed)).toEqual([true, false])

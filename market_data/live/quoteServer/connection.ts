@@ -1,5 +1,6 @@
 import { useCommonStore } from '@/app_shell/store/common'
 import { log } from '@/app_shell/utils/log'
+import { noteAnswer, servers } from '../../silence'
 import { SNAPSHOTS, type SubscriptionFunction } from '../types'
 import { createWebsocket, hangUp } from './createWebsocket'
 import { connectionCodeOf } from './pushFrames'
@@ -68,6 +69,7 @@ export function createConnection({ address, onReady, onFrame, onLost }: Connecti
   }
 
   function receive(frame: string) {
+    noteAnswer()
     receivedAt = Date.now()
     const dueSince = askedAt
     askedAt = undefined
@@ -92,13 +94,18 @@ export function createConnection({ address, onReady, onFrame, onLost }: Connecti
 
   function checkAnswers() {
     const now = Date.now()
-    if (askedAt !== undefined) {
-      if (now - askedAt > ANSWER_TIME) lose({ code: 1006, reason: 'no answer', wasClean: false })
-    } else if (now - receivedAt > SILENCE) {
-      for (const body of requestBodies(SNAPSHOTS, [KEEP_ALIVE_KEY], SUBSCRIBE))
-        send(SNAPSHOTS, body)
-    }
+    if (askedAt !== undefined && now - askedAt > ANSWER_TIME)
+      lose({ code: 1006, reason: 'no answer', wasClean: false })
+    else if (now - receivedAt > SILENCE) askForSign()
   }
+
+  /** Asks for what is always answered, unless the server owes an answer already. */
+  function askForSign() {
+    if (askedAt !== undefined) return
+    for (const body of requestBodies(SNAPSHOTS, [KEEP_ALIVE_KEY], SUBSCRIBE)) send(SNAPSHOTS, body)
+  }
+  // Where other servers are silent the line may be, and prices would stand still beside them.
+  servers.addEventListener('silent', askForSign)
 
   function lose({ code, reason, wasClean }: Pick<CloseEvent, 'code' | 'reason' | 'wasClean'>) {
     log('websocket 连接close')
@@ -115,6 +122,7 @@ export function createConnection({ address, onReady, onFrame, onLost }: Connecti
     open,
     send,
     close() {
+      servers.removeEventListener('silent', askForSign)
       reconnects.cancel()
       drop()
     },
