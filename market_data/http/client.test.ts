@@ -22,7 +22,7 @@ vi.mock('@/app_shell/zuf', () => ({
   }),
 }))
 
-const { hqDataGet, hqDataPost } = await import('./client')
+const { hqDataGet, hqDataGetOrPost, hqDataPost } = await import('./client')
 const { excel } = await import('../requests/excel')
 const { setDataAddress, setNewsAddress, setQuoteHostResolver } = await import('./route')
 
@@ -53,6 +53,24 @@ test('quote requests carry the credentials and the token of the moment, news req
     Authorization: 'Bearer second',
     Signature: expect.stringMatching(/by second$/),
   })
+})
+
+test('what is too long for an address travels in the body, with the same credentials', async () => {
+  const codes = (count: number) => Array(count).fill('600000.XSHG').join()
+  for (const [count, method] of [
+    [500, undefined],
+    [600, 'POST'],
+  ] as const) {
+    answer({ data: 1 })
+    await hqDataGetOrPost('/quote/v1/sort', { en_prod_code: codes(count) })
+    const [address, request] = lastCall()
+    expect([address.length <= 8_000, request.method]).toEqual([true, method])
+    const fields = new URLSearchParams((request.body as string) ?? address.split('?')[1])
+    expect(Object.fromEntries(fields)).toMatchObject({
+      en_prod_code: codes(count),
+      user_token: 'r1',
+    })
+  }
 })
 
 test('the sign-in and the server list are read once for each token', async () => {

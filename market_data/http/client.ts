@@ -1,6 +1,6 @@
 import { isHQ } from '@/app_shell/flags'
 import { zuf } from '@/app_shell/zuf'
-import { ask, type RequestParameters } from './ask'
+import { ask, type RequestParameters, type WriteRequest } from './ask'
 import { quoteCredentials } from './credentials'
 import { addressOf, serviceOf } from './route'
 
@@ -21,6 +21,8 @@ export interface PostOptions {
 
 const FORM = 'application/x-www-form-urlencoded;charset=utf-8'
 const JSON_TYPE = 'application/json;charset=utf-8'
+
+const LONGEST_ADDRESS = 8_000
 
 const formOf = (parameters: object) =>
   Object.entries(parameters)
@@ -46,20 +48,21 @@ async function signature(asked: Promise<string>, isSigned = true) {
 const credentialsFor = async (path: string, token: Promise<string>) =>
   serviceOf(path) === 'quote' ? quoteCredentials(token) : {}
 
-export const hqDataGet = <T>(path: string, parameters: RequestParameters = {}, cache = false) =>
-  ask<T>(path, parameters, cache, async (sent) => {
+const byGet =
+  (path: string): WriteRequest =>
+  async (sent) => {
     const token = zuf.api.pluginFin.getToken()
     const query = { ...sent, ...(await credentialsFor(path, token)) }
     const headers = { ...bearer(await token), 'Content-Type': FORM }
     return { address: `${addressOf(path, query)}?${formOf(query)}`, headers }
-  })
+  }
 
-export const hqDataPost = <T>(
-  path: string,
-  parameters: RequestParameters = {},
-  { cache, fullUrl, paramsInBody, jsonBody, jsonContentType, isWrite }: PostOptions = {},
-) =>
-  ask<T>(path, parameters, cache, async (sent) => {
+const byPost =
+  (
+    path: string,
+    { fullUrl, paramsInBody, jsonBody, jsonContentType, isWrite }: Omit<PostOptions, 'cache'>,
+  ): WriteRequest =>
+  async (sent) => {
     const token = zuf.api.pluginFin.getToken()
     const [credentials, signed] = await Promise.all([
       fullUrl ? {} : credentialsFor(path, token),
@@ -72,6 +75,23 @@ export const hqDataPost = <T>(
     const body = paramsInBody ? (jsonBody ? JSON.stringify(all) : formOf(all)) : undefined
     const headers = { ...signed, 'Content-Type': jsonContentType ? JSON_TYPE : FORM }
     return { address, method: 'POST', headers, body, isWrite }
+  }
+
+export const hqDataGet = <T>(path: string, parameters: RequestParameters = {}, cache = false) =>
+  ask<T>(path, parameters, cache, byGet(path))
+
+export const hqDataPost = <T>(
+  path: string,
+  parameters: RequestParameters = {},
+  { cache, ...options }: PostOptions = {},
+) => ask<T>(path, parameters, cache, byPost(path, options))
+
+/** A GET whose parameters travel in the body of a POST where servers would refuse so long an address. */
+export const hqDataGetOrPost = <T>(path: string, parameters: RequestParameters) =>
+  ask<T>(path, parameters, false, async (sent) => {
+    const request = await byGet(path)(sent)
+    const isLong = request.address.length > LONGEST_ADDRESS
+    return isLong ? byPost(path, { paramsInBody: true })(sent) : request
   })
 
 export const hqDataSignedGet = <T>(

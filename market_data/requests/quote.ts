@@ -2,7 +2,7 @@ import type { SnapshotRecord } from '@/contract/security'
 import type { DataBrowserReply, FieldsTable } from '@/contract/server'
 import type { DataBrowserQuery, QuoteRequests, SortField } from '@/contract/services/market'
 import { zuf } from '@/app_shell/zuf'
-import { hqDataGet, hqDataPost, type RequestParameters } from '../http/client'
+import { hqDataGet, hqDataGetOrPost, hqDataPost, type RequestParameters } from '../http/client'
 import { parseMembers, parseSnapshot } from '../live/snapshot/parseSnapshot'
 import { getReal } from './real'
 
@@ -50,7 +50,7 @@ async function sort(
   const query = renameSortField(parameters)
   const reply = await (method === 'POST'
     ? hqDataPost<{ data: Record<string, FieldsTable> }>(path, query, { paramsInBody: true })
-    : hqDataGet<{ data: Record<string, FieldsTable> }>(path, query))
+    : hqDataGetOrPost<{ data: Record<string, FieldsTable> }>(path, query))
   return Object.values(parseMembers(table(reply, name)!))
 }
 

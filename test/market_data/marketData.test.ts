@@ -110,6 +110,27 @@ it('has the options of Shanghai under their market', async () => {
   await expect.poll(options).toEqual(['XSHO', 4])
 })
 
+it('ranks lists of any length across markets', async () => {
+  await page.waitForFunction(() => zuf.api.fin.cache.getProductList(['XSHE']).length > 0)
+  const rank = (count: number) =>
+    page.evaluate(async (wanted) => {
+      const products = zuf.api.fin.cache.getProductList(['XSHG', 'XSHE']).slice(-wanted)
+      const codes = products.map(({ prod_code, finance_mic }) => `${prod_code}.${finance_mic}`)
+      const query = {
+        en_prod_code: codes.join(),
+        sort_field_name: 'prod_code',
+        fields: 'prod_code',
+      }
+      const ranked = await zuf.api.fin.quote.sortCrossMarket(query)
+      return { ranked: ranked.map(({ prod_code_all }) => prod_code_all), sorted: codes.sort() }
+    }, count)
+  for (const count of [20, 2_000]) {
+    const { ranked, sorted } = await rank(count)
+    expect(ranked).toHaveLength(count)
+    expect(ranked).toEqual(sorted)
+  }
+})
+
 it('goes on when its token has run out', async () => {
   await terminal.control('expire')
   const names = await page.evaluate(async () => {
