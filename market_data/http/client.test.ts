@@ -24,6 +24,7 @@ vi.mock('@/app_shell/zuf', () => ({
 
 const { hqDataGet, hqDataGetOrPost, hqDataPost } = await import('./client')
 const { excel } = await import('../requests/excel')
+const { servers } = await import('../silence')
 const { setDataAddress, setNewsAddress, setQuoteHostResolver } = await import('./route')
 
 const fetch = vi.fn()
@@ -190,6 +191,23 @@ test.each([
   vi.useRealTimers()
   expect(await outcome).toContain('No answer')
   expect(log.mock.lastCall![0]).toContain('/quote/v1/kline')
+})
+
+test('a write waits for its answer for as long as it takes, while others hear of the silence', async () => {
+  vi.useFakeTimers()
+  const silent = vi.fn()
+  servers.addEventListener('silent', silent, { once: true })
+  fetch.mockImplementationOnce((_: string, { signal }: RequestInit) => {
+    const answered = pause(300_000).then(() => Response.json({ code: 200 }))
+    return Promise.race([answered, untilAborted(signal!)])
+  })
+  const options = { fullUrl: true, paramsInBody: true, isWrite: true }
+  const outcome = hqDataPost('http://records', { type: 3 }, options)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(silent).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(290_000)
+  vi.useRealTimers()
+  expect(await outcome).toEqual({ code: 200 })
 })
 
 test('a slow line may take minutes for an answer, as long as something comes', async () => {

@@ -1,3 +1,4 @@
+import { noteSilence } from '../silence'
 import { awaitTurn } from './turns'
 
 /** A server that has not begun to answer by then is silent. */
@@ -33,8 +34,8 @@ export async function fetchJson<T>(
   let timer: ReturnType<typeof setTimeout> | undefined
   function allow(time: number) {
     clearTimeout(timer)
-    if (isWrite) return
-    timer = setTimeout(() => deadline.abort(new Error(`No answer within ${time} ms`)), time)
+    const end = () => deadline.abort(new Error(`No answer within ${time} ms`))
+    timer = setTimeout(isWrite ? noteSilence : end, time)
   }
   const server = address.split('/', 3).join('/')
   const leave = awaitTurn(server, () => allow(ANSWER_TIME))
