@@ -17,6 +17,12 @@ const eventNames: Partial<Record<GuestEvent['type'], string>> = {
 
 let count = 0
 
+/** Ends once the page that runs it has been on the screen, which the engine tells as a measurement. */
+const seen = () =>
+  new Promise<void>((done) => {
+    new PerformanceObserver(() => done()).observe({ type: 'paint', buffered: true })
+  })
+
 const frameAddress = (url: string) =>
   url.startsWith(`blob:${location.origin}/`)
     ? url
@@ -91,6 +97,9 @@ export class WebviewElement extends HTMLElement {
     const own = ownWindowOf(this.frame)
     return own ? own.eval(source) : zuf.api.webview.executeJavaScript(this.frame.name, source)
   }
+
+  /** Ends once the shown page has been on the screen. */
+  seen = () => this.executeJavaScript(`(${seen})()`)
 
   /** A browser lets no script into a page of another origin. */
   get isSealed() {
