@@ -56,7 +56,7 @@ function loadedView(load: AsyncComponentLoader) {
     loader: load,
     // Without a server, or after an update of the files under a running terminal, which looks for code of its own version.
     errorComponent: () =>
-      h(LoadState, { state: 'failed', onRetry }, () => '页面加载失败，请重新启动终端'),
+      h(LoadState, { state: 'failed', onRetry }, { failure: () => '页面加载失败，请重新启动终端' }),
   })
 }
 
