@@ -6,6 +6,7 @@ import type { Jump } from '@/app_shell/jumps/order'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
+import { openingMaterial } from '@/components/quotes/shared/openingMaterial'
 import type { Shortcuts } from '@/contract/services/market'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { browseHistory, type ChosenSecurity, securityItem, shortcutItem } from './browseHistory'
@@ -32,8 +33,7 @@ async function readMaterial(security: ChosenSecurity, jump: Jump) {
   const shown = new Promise<unknown>((resolve) =>
     watch(() => common.selectedTab.deepMaterial, resolve, { once: true }),
   )
-  await jumpToDeepMaterial(security, jump)
-  await shown
+  if (await openingMaterial(jumpToDeepMaterial(security, jump))) await shown
 }
 
 async function openSecurity(security: ChosenSecurity, { jump, from }: Entry) {

@@ -8,7 +8,10 @@ const stored = new Map<string, string>()
 const platform = { subscribe: vi.fn(), unSubscribe: vi.fn(), publish: vi.fn() }
 const track = vi.fn()
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: fakeZuf({ api: { platform, sa: { track } }, channel: { publish: vi.fn() } }),
+  zuf: fakeZuf({
+    api: { platform, sa: { track }, logger: { log: vi.fn() } },
+    channel: { publish: vi.fn() },
+  }),
 }))
 vi.mock('@/app_shell/storage/userStorage', () => ({ openUserStorage: async () => stored }))
 const jumps = {
@@ -26,6 +29,11 @@ const withPlate = vi.fn()
 vi.mock('@/market_data/wizard/wizard', () => ({ withPlate }))
 const showMessageBox = vi.fn()
 vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox }))
+const notify = vi.fn()
+vi.mock('@/components/common/dialogs/notices', async (original) => ({
+  ...(await original<object>()),
+  notify,
+}))
 
 const { beginJump, bringToFront, goToTab } = await import('@/app_shell/jumps/order')
 const { openFound } = await import('@/app_shell/jumps/jumps')
@@ -236,6 +244,13 @@ it('opens material for what has no quotes, and while material is shown if there 
     '1',
     '2',
   ])
+})
+
+it('says that material could not be opened, and waits for it no longer', async () => {
+  showMaterial()
+  jumps.jumpToDeepMaterial.mockRejectedValueOnce(new Error('offline'))
+  await handleEnter(share('600036'))
+  expect(notify).toHaveBeenCalledOnce()
 })
 
 it('leaves the material alone to which its user has gone while a code was looked up', async () => {
