@@ -111,7 +111,7 @@ it('rests while the view is hidden, and keeps what it showed', async () => {
 
 it('forgets what no server confirms soon after the view is back', async () => {
   const onForgotten = vi.fn()
-  const { isActive, price } = openView({ onForgotten })
+  const { isActive, price, quotes } = openView({ onForgotten })
   const socket = await connected()
   const comeBack = async () => {
     isActive.value = false
@@ -129,6 +129,8 @@ it('forgets what no server confirms soon after the view is back', async () => {
   expect(price.value).toBe(10)
   await vi.advanceTimersByTimeAsync(200)
   expect([price.value, onForgotten.mock.calls]).toEqual([undefined, [[[A]]]])
+  // How figures are counted has not changed meanwhile.
+  expect(quotes.last()?.last_px).toBe(10)
   socket.push({ [A]: 11 })
   await nextFrame()
   expect(price.value).toBe(11)

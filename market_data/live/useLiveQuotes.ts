@@ -79,6 +79,8 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
 ) {
   const { active = () => true, funcid = SNAPSHOTS, onQuotes = () => {}, load } = options
   const records = new Map<string, T>()
+  /** The codes whose record is no longer true. */
+  const outdated = new Set<string>()
   /** All that is reactive: whoever renders a record renders again after a delivery. */
   const deliveries = shallowRef(0)
   const isRefused = ref(false)
@@ -87,6 +89,11 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
   let loading = new AbortController()
 
   const listOfCodes = () => [codes() ?? []].flat().filter(Boolean)
+
+  function setRecord(key: string, record: T) {
+    records.set(key, record)
+    outdated.delete(key)
+  }
 
   function stop() {
     loading.abort()
@@ -105,7 +112,7 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
     const receive = load ? afterLoading(load, onQuotes, loading.signal, options.patience) : onQuotes
     let state: string | undefined
     const take: Receive<T> = (pushed, pushedKeys) => {
-      pushedKeys.forEach((key, i) => records.set(key, pushed[i]!))
+      pushedKeys.forEach((key, i) => setRecord(key, pushed[i]!))
       deliveries.value++
       isRefused.value = false
       receive(pushed, pushedKeys)
@@ -134,7 +141,7 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
     for (const key of records.keys()) if (!wanted.has(key)) records.delete(key)
     for (const key of wanted) {
       const last = lastRecord(funcid, key)
-      if (last) records.set(key, last as T)
+      if (last) setRecord(key, last as T)
     }
   }
 
@@ -144,12 +151,14 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
    */
   function forgetUnlessConfirmed(signal: AbortSignal) {
     if (funcid !== SNAPSHOTS) return
-    const former = [...records].filter(([key]) => !isFund(key) && !lastRecord(funcid, key))
+    const former = [...records].filter(
+      ([key]) => !outdated.has(key) && !isFund(key) && !lastRecord(funcid, key),
+    )
     if (!former.length) return
     setTimeout(() => {
       const forgotten = former.filter(([key, record]) => records.get(key) === record)
       if (signal.aborted || !forgotten.length) return
-      for (const [key] of forgotten) records.delete(key)
+      for (const [key] of forgotten) outdated.add(key)
       deliveries.value++
       options.onForgotten?.(forgotten.map(([key]) => key))
     }, CONFIRMATION)
@@ -198,11 +207,18 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
     immediate: true,
   })
 
+  /** The last record of a code, also one that is forgotten: it still tells how many shares a lot has. */
+  function last(code = listOfCodes()[0]): T | undefined {
+    void deliveries.value
+    return code === undefined ? undefined : records.get(keyFor(funcid, code))
+  }
+
   return {
+    last,
     /** The last record of a code, or of the first one. */
     get(code = listOfCodes()[0]): T | undefined {
-      void deliveries.value
-      return code === undefined ? undefined : records.get(keyFor(funcid, code))
+      const record = last(code)
+      return record && outdated.has(keyFor(funcid, code!)) ? undefined : record
     },
     /** Subscribes and loads anew, as after a change of what is loaded. */
     restart,

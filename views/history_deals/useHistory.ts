@@ -82,5 +82,13 @@ export function useHistory(subject: () => Subject) {
   const timer = setInterval(() => isFund.value && mayHaveNewValues() && reloadBars(), FUND_REFRESH)
   onScopeDispose(() => clearInterval(timer))
 
-  return { history, revision, state, reload, quote: () => quotes.get() }
+  return {
+    history,
+    revision,
+    state,
+    reload,
+    quote: () => quotes.get(),
+    /** It tells how to write the rows, also when it is long ago. */
+    lastQuote: () => quotes.last(),
+  }
 }

@@ -28,6 +28,7 @@ export function usePanelQuotes<T extends object = SnapshotRecord>(
       const record = quotes.get(code)
       return record && isNewDay.value ? { ...record, trade_status: 'START' } : record
     },
+    last: quotes.last,
     restart: quotes.restart,
   }
 }

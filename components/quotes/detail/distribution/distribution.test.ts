@@ -10,7 +10,7 @@ vi.mock('@/market_data/history/fetches', () => ({ getTickData }))
 vi.mock('../usePanelQuotes', () => ({
   usePanelQuotes(_: unknown, options: typeof live) {
     live = options
-    return { get: () => ({ shares_per_hand: 100 }), restart() {} }
+    return { last: () => ({ shares_per_hand: 100 }), restart() {} }
   },
 }))
 const { useDistribution } = await import('./useDistribution')

@@ -7,7 +7,7 @@ let live: LiveQuotesOptions<SnapshotRecord>
 vi.mock('../usePanelQuotes', () => ({
   usePanelQuotes(_: unknown, options: typeof live) {
     live = options
-    return { get: () => undefined, restart() {} }
+    return { last: () => undefined, restart() {} }
   },
 }))
 const { useTape } = await import('./useTape')

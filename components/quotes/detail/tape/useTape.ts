@@ -38,7 +38,7 @@ export interface Tape<Row> {
   failure: Readonly<Ref<'failed' | Silence | undefined>>
   /** Puts older rows before the first one; answers how many. */
   loadOlder: () => Promise<number>
-  /** The last quote. */
+  /** The last quote, beside which rows are read, also when it is long ago. */
   quote: () => SnapshotRecord | undefined
 }
 
@@ -150,7 +150,7 @@ export function useTape<Row>({
 
   watch(() => inputs().join(), quotes.restart)
 
-  const tape: Tape<Row> = { key: subject, rows, failure, loadOlder, quote: () => quotes.get() }
+  const tape: Tape<Row> = { key: subject, rows, failure, loadOlder, quote: () => quotes.last() }
   return {
     ...tape,
     /** Until the history has come, the rows are only those of quotes. */
