@@ -18,8 +18,8 @@ export interface DesktopSetup {
   native?: NativeWindow
   /** The window that this one belongs to. */
   owner?: NativeWindow
-  /** Cancels all questions for files. */
-  cancelQuestions(): void
+  /** Cancels all questions for files; answers whether there were any. */
+  cancelQuestions(): boolean
 }
 
 interface Parts extends DesktopSetup {
@@ -123,9 +123,10 @@ export function putOnDesktop(parts: Parts) {
     workArea: () => screens.around(targetId),
     setAlwaysOnTop: (flag: boolean) => native?.setOnTop(flag),
     async moveTop({ mayTakeKeyboard = false } = {}) {
-      if (mayTakeKeyboard) parts.cancelQuestions()
-      if (native) return native.moveTop()
-      if (!mayTakeKeyboard) return
+      const hadQuestion = mayTakeKeyboard && parts.cancelQuestions()
+      await native?.moveTop()
+      // The keyboard would stay with a question that is gone.
+      if (native ? !hadQuestion : !mayTakeKeyboard) return
       await show()
       focus()
     },

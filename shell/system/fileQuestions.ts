@@ -19,10 +19,11 @@ const DOUBLE_CLICK = 1_000
  */
 export function createFileQuestions(folder: string, findQuestioner: () => Window) {
   let open = new AbortController()
-  /** Cancels what has been asked so far. */
+  /** Cancels what has been asked so far; answers whether there was anything. */
   function cancel() {
     open.abort()
     open = new AbortController()
+    return asked.size > 0
   }
   // After a forced sign-out, for one, the process ends without the engine's being ended first.
   process.once('exit', cancel)
