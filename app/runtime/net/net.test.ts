@@ -71,10 +71,10 @@ it('keeps a connection to another computer for the next request, and none that a
   })
   const opened = vi.fn()
   server.on('connection', opened)
-  const silent = net.fetch(elsewhere(port), { timeout: 300 })
+  const silent = expect(net.fetch(elsewhere(port), { timeout: 300 })).rejects.toThrow('No answer')
   for (const _ of [1, 2, 3]) expect(await net.fetch(`${elsewhere(port)}/answers`)).toBe('done')
   expect(opened).toHaveBeenCalledTimes(2)
-  await expect(silent).rejects.toThrow('No answer')
+  await silent
   expect(await net.fetch(`${elsewhere(port)}/answers`)).toBe('done')
   expect(opened).toHaveBeenCalledTimes(2)
 })
