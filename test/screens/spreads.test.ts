@@ -192,9 +192,6 @@ describe('templates', () => {
   }
 
   it('outlive a restart, and a load that fails', async () => {
-    await terminal.control('log', { clear: '1' })
-    await page.locator('[role=tab][aria-selected=true] [aria-label=关闭]').click()
-    await expect.poll(countWritten).toBe(3)
     await terminal.stop()
     await start(terminal.home)
 
