@@ -59,6 +59,10 @@ export const useKeyboardStore = defineStore('keyboard', {
     enterFirstKey() {
       if (this.firstKey && !this.firstKey.endsWith('\n')) this.firstKey += '\n'
     },
+    /** A blank begins no text. */
+    endWord() {
+      if (/\S$/.test(this.firstKey)) this.firstKey += ' '
+    },
     /** "Process" is what a key says while an input method composes. Some characters may have overtaken the key. */
     addFirstKey(key: string, overtaking = 0) {
       const typed = this.firstKey.endsWith('\n') ? '' : this.firstKey

@@ -89,6 +89,8 @@ export function useAwakeWizard() {
       const isHotkey = runHotkey(eventKeyboard)
       // What was typed there is entered there too, if the wizard is slower to take the keyboard.
       if (eventKeyboard.key === 'Enter') keyboard.enterFirstKey()
+      // A blank ends a name that was typed there; in this window the field has it from the engine.
+      else if (eventKeyboard.key === ' ' && !isCombination(eventKeyboard)) keyboard.endWord()
       else if (!isHotkey) keyboard.addKeyBoardEvent({ eventKeyboard })
       // What is pressed next is for what this opens, and an embedded page would keep it.
       if (isHotkey && document.activeElement instanceof HTMLIFrameElement)

@@ -124,6 +124,15 @@ it('puts a key from another page before those that have overtaken it', () => {
   expect(keyboard.firstKey).toBe('60512345678909')
 })
 
+it('takes a blank from another page as the end of what was typed there, and as no beginning', async () => {
+  const type = (key: string) => forward({ key, keyCode: key.charCodeAt(0) })
+  type(' ')
+  expect([useKeyboardStore().firstKey, await isOpen()]).toEqual(['', false])
+  for (const key of 'mao tai ') type(key)
+  forward({ key: ' ', keyCode: 32, ctrlKey: true })
+  expect(useKeyboardStore().firstKey).toBe('mao tai ')
+})
+
 it('enters what was typed on another page when Enter comes from there too', () => {
   const keyboard = useKeyboardStore()
   const type = (key: string) => forward({ key, keyCode: key.charCodeAt(0) })
