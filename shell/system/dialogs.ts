@@ -1,3 +1,4 @@
+import { statSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { characterSet } from '../engine/characterSet'
 import type { DialogRequest } from '../types'
@@ -8,6 +9,9 @@ type Asker = (request: DialogRequest, options: RunOptions) => Promise<string[]>
 
 const wants = ({ properties = [] }: DialogRequest, property: string) =>
   (properties as string[]).includes(property)
+
+const isFolder = (path: string) =>
+  !!path && !!statSync(path, { throwIfNoEntry: false })?.isDirectory()
 
 const lines = (text: string) => text.split(/\r?\n/).filter(Boolean)
 
@@ -25,13 +29,15 @@ async function answerOf(program: string, args: string[], options: RunOptions) {
 }
 
 const zenity: Asker = (request, options) => {
-  const { type, title = '', defaultPath, filters = [] } = request
+  const { type, title = '', defaultPath = '', filters = [] } = request
+  // Without a slash at its end, a folder would only be marked in the one around it.
+  const start = isFolder(defaultPath) ? join(defaultPath, '/') : defaultPath
   const args = [
     '--file-selection',
     '--separator=\n',
     `--title=${title}`,
     '--modal',
-    ...(defaultPath ? [`--filename=${defaultPath}`] : []),
+    ...(start ? [`--filename=${start}`] : []),
     ...(type === 'save' ? ['--save', '--confirm-overwrite'] : []),
     ...(wants(request, 'openDirectory') ? ['--directory'] : []),
     ...(wants(request, 'multiSelections') ? ['--multiple'] : []),
@@ -111,13 +117,14 @@ if ($dialog.ShowDialog($owner) -eq 'OK') {
 function describe(request: DialogRequest) {
   const { type, title = '', defaultPath = '', filters = [] } = request
   const directory = wants(request, 'openDirectory')
+  const hasNoName = directory || !defaultPath || isFolder(defaultPath)
   return {
     type,
     title,
     directory,
     multiple: wants(request, 'multiSelections'),
-    folder: directory || !defaultPath ? defaultPath : dirname(join(defaultPath)),
-    name: directory || !defaultPath ? '' : basename(defaultPath),
+    folder: hasNoName ? defaultPath : dirname(join(defaultPath)),
+    name: hasNoName ? '' : basename(defaultPath),
     extensions: filters.flatMap(({ extensions }) => extensions).filter((text) => text !== '*'),
     filter: filters
       .map(({ name, extensions }) => `${name}|${patterns(extensions).join(';')}`)
