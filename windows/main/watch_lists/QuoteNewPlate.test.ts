@@ -293,6 +293,32 @@ it('adds what is typed right after a name to the new group', async () => {
   manager.unmount()
 })
 
+it('keeps the group that its user works on when others come from elsewhere', async () => {
+  await click(GROUPS, 1)
+  groups.push({ id: '远', name: '远', items: [] })
+  await add(4)
+  expect([selected(GROUPS), all(MEMBERS)]).toEqual(['a', '1,2,3,4'])
+  expect(all(GROUPS)).toContain('远')
+})
+
+it.each([
+  ['删除', '.groups', '自选股,b,c,d,e,f,新', '1,2,3'],
+  ['清空', '.members', '自选股,a,b,c,d,e,f,新', ''],
+])('does %s to the group that it asked about', async (caption, column, left, members) => {
+  let accept = () => {}
+  boxes.showConfirmBox.mockImplementationOnce(({ onOk }) => (accept = onOk))
+  await click(GROUPS, 1)
+  await press(caption, column)
+  // A new one was awaited, and is selected when it comes.
+  await press('新建')
+  await giveName('新')
+  accept()
+  await flushPromises()
+  expect(all(GROUPS)).toBe(left)
+  await click(GROUPS, 1)
+  expect(all(MEMBERS)).toBe(members)
+})
+
 it('adds a security once, and moves several in the order of their group', async () => {
   await click(GROUPS, 1)
   for (const code of [4, 2]) await add(code)

@@ -51,9 +51,9 @@ export function useGroups(chosen: () => void) {
     if (picks.pick(index, modifiers)) chosen()
   }
 
+  // Lists also come and go elsewhere, and show up with the next change.
   watch(keys, (now, before) => {
-    if (now.length === before.length + 1) pick(now.findIndex((key) => !before.includes(key)))
-    else if (!before.length || !now.includes(groupId.value)) pick(0)
+    if (!before.length || !now.includes(groupId.value)) pick(0)
   })
 
   return {
@@ -71,9 +71,14 @@ export function useGroups(chosen: () => void) {
 
     grab: (index: number) => (picks.isPicked(keys.value[index]!) ? show(index) : pick(index)),
 
+    /** Selects the new group, unless its user has turned to another one meanwhile. */
     create(groupName: string, members: FirstMembers) {
       report('新建', groupName)
-      return saveName(groupName, store.addGroup({ groupName, ...members }))
+      const shown = groupId.value
+      const created = store.addGroup({ groupName, ...members }).then((key) => {
+        if (groupId.value === shown) pick(keys.value.indexOf(key))
+      })
+      return saveName(groupName, created)
     },
 
     rename(key: string, groupName: string) {
@@ -82,11 +87,10 @@ export function useGroups(chosen: () => void) {
     },
 
     /** Selects the group above the last run of deleted ones. */
-    remove() {
-      const items = selected.value
-      report('删除', selectedNames())
-      let above = keys.value.indexOf(items.at(-1)!)
-      while (picks.isPicked(keys.value[above]!)) above--
+    remove(items: string[]) {
+      report('删除', items.map(nameOf).join())
+      let above = Math.max(0, keys.value.indexOf(items.at(-1)!))
+      while (items.includes(keys.value[above]!)) above--
       const next = keys.value[above]!
       pick(above)
       return savingWatchList(store.deleteGroup({ items })).then(() => {

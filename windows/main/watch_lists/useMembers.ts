@@ -32,10 +32,10 @@ export function useMembers(shownGroup: () => string) {
       tab_name: group.value?.name,
     })
 
-  async function remove(removed: Watched[], operation: string) {
+  async function remove(removed: Watched[], operation: string, groupId = shownGroup()) {
     if (!removed.length) return
     report(operation)
-    const change = store.removeStock({ items: removed, groupId: shownGroup() })
+    const change = store.removeStock({ items: removed, groupId })
     if (await savingWatchList(change)) picks.clear()
   }
 
@@ -57,7 +57,8 @@ export function useMembers(shownGroup: () => string) {
     },
 
     removeSelected: () => remove(selectedItems(), '删除'),
-    removeAll: () => remove([...items.value], '清空'),
+    removeAll: (groupId: string) =>
+      remove(store.optionalData[groupId]?.items ?? [], '清空', groupId),
 
     /** Moves the selected members to an end, or behind the one at an index. */
     async move(to: ListEnd | number) {
