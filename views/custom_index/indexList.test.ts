@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { TICK_DETAIL } from '@/app_shell/functions/functionCodes'
 import { securityShownBy } from '@/app_shell/jumps/subjects'
@@ -9,7 +9,7 @@ import type { CustomIndex } from '@/app_shell/records/customIndexes'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
-import { openMessageBox, showConfirmBox } from '@/components/common/dialogs/boxes'
+import { openMessageBox, showConfirmBox, showMessageBox } from '@/components/common/dialogs/boxes'
 import { useOverlayList } from '@/components/quotes/charts/overlays/overlayList'
 import { securityOf } from './indexDraft'
 import StockLeftMenu from './StockLeftMenu.vue'
@@ -25,7 +25,13 @@ const platform = vi.hoisted(() => ({
   closeTabById: vi.fn(),
 }))
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: fakeZuf({ api: { platform, logger: { log: () => {} } } }),
+  zuf: fakeZuf({
+    api: {
+      platform,
+      logger: { log: () => {} },
+      fin: { cache: { getProdDetail: async () => ({ hq_type_code: 'ESA.M' }) } },
+    },
+  }),
 }))
 
 const service = vi.hoisted(() => {
@@ -41,22 +47,60 @@ const service = vi.hoisted(() => {
       service.indexList = service.indexList.filter((index) => index.id !== id)
       return isKnown
     },
+    async addIndex(name: string) {
+      await new Promise<void>((answer) => answers.push(answer))
+      if (service.indexList.some((index) => index.name === name))
+        return { success: false, errorMsg: '已经存在' }
+      service.indexList = [...service.indexList, { id: name, name }]
+      return { success: true, data: name }
+    },
   }
 })
 const storage = vi.hoisted(() => new Map<string, unknown>())
 vi.mock('@/app_shell/storage/pageStorage', () => ({ storage }))
 vi.mock('@/app_shell/records/customIndexes', () => ({ customIndexService: service }))
 
+beforeEach(() => void vi.clearAllMocks())
+
+const Host = defineComponent(() => {
+  const { indexList, indexSelected, refreshIndex, deleteIndex } = useIndexList()
+  return () =>
+    h(StockLeftMenu, {
+      indexList: indexList.value,
+      indexSelected: indexSelected.value,
+      onRefreshIndex: refreshIndex,
+      onDeleteIndex: deleteIndex,
+    })
+})
+
+test('who closes the dialog before the service has answered still sees the new index, or why there is none', async () => {
+  const pinia = createPinia()
+  setActivePinia(pinia)
+  const items = ['600000', '600036'].map((prod_code) => ({ prod_code, finance_mic: 'XSHG' }))
+  useOptionalsStore().data = { default: { id: '1', name: '', items } }
+  const menu = mount(Host, { global: { plugins: [pinia], stubs: ['DatePicker'] } })
+  const press = async (caption: string) => {
+    await menu
+      .findAll('button')
+      .find((button) => button.text() === caption)!
+      .trigger('click')
+    await flushPromises()
+  }
+  const before = service.indexList
+  for (let time = 0; time < 2; time++) {
+    await press('新建')
+    await menu.get('[aria-label=指数名称]').setValue('丁')
+    await press('确定')
+    await press('取消')
+    service.answers.shift()!()
+    await flushPromises()
+    expect(menu.get('[aria-pressed=true]').text()).toBe('丁')
+  }
+  expect(vi.mocked(showMessageBox).mock.calls).toEqual([[{ message: '“丁”未能新建：已经存在' }]])
+  service.indexList = before
+})
+
 test('a question that outlasts an earlier deletion is still about the same index, which leaves the watch lists and all views', async () => {
-  const Host = defineComponent(() => {
-    const { indexList, indexSelected, deleteIndex } = useIndexList()
-    return () =>
-      h(StockLeftMenu, {
-        indexList: indexList.value,
-        indexSelected: indexSelected.value,
-        onDeleteIndex: deleteIndex,
-      })
-  })
   const pinia = createPinia()
   setActivePinia(pinia)
   const watchLists = useOptionalsStore()

@@ -1,6 +1,7 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { customIndexService } from '@/app_shell/records/customIndexes'
 import { DEFAULT_KEY, useOptionalsStore } from '@/app_shell/store/optionals'
+import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { useLoad } from '@/components/common/load/useLoad'
 import { AddDays, FormatRangeDateText, TodayRangeNumber } from '@/dictionaries/time/ranges'
 import {
@@ -36,6 +37,8 @@ export function useIndexForm(onAdded: (id: string) => void) {
   const isBusy = ref(false)
   const error = ref('')
   watch(groupKey, () => (error.value = ''))
+  let isClosed = false
+  onScopeDispose(() => (isClosed = true))
 
   const canConfirm = computed(
     () =>
@@ -62,6 +65,7 @@ export function useIndexForm(onAdded: (id: string) => void) {
     const added = await customIndexService.addIndex(draft.name, record)
     isBusy.value = false
     if (added.success) onAdded(added.data)
+    else if (isClosed) showMessageBox({ message: `“${draft.name}”未能新建：${added.errorMsg}` })
     else error.value = added.errorMsg
   }
 
