@@ -28,9 +28,13 @@ function tell(message: string) {
 }
 
 /** Says what the user waits for, until it has ended. */
-export async function telling<T>(message: string, run: () => Promise<T>): Promise<T> {
+export async function telling<T>(
+  message: string,
+  run: () => Promise<T>,
+  glance = GLANCE,
+): Promise<T> {
   let end: (() => void) | undefined
-  const timer = setTimeout(() => (end = tell(message)), GLANCE)
+  const timer = setTimeout(() => (end = tell(message)), glance)
   try {
     return await run()
   } finally {

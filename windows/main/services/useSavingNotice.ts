@@ -2,6 +2,9 @@ import { watch } from 'vue'
 import { unsavedChanges } from '@/app_shell/records/recordsOf'
 import { telling } from '@/components/common/dialogs/notices'
 
+/** In ms. A change takes two answers: with a server far away the notice would flicker at each one. */
+const USUAL = 1_000
+
 /** Says so while the record service has not answered for what the user has changed. */
 export function useSavingNotice() {
   let end: (() => void) | undefined
@@ -9,6 +12,9 @@ export function useSavingNotice() {
     if (!count) {
       end?.()
       end = undefined
-    } else if (!end) void telling('正在保存…', () => new Promise<void>((saved) => (end = saved)))
+    } else if (!end) {
+      const untilSaved = () => new Promise<void>((saved) => (end = saved))
+      void telling('正在保存…', untilSaved, USUAL)
+    }
   })
 }
