@@ -140,9 +140,20 @@ it('keeps the editor open until its columns are saved, and has them and the orde
   await click(`${editor} ::-p-text(确定)`)
   await expect.poll(captions).toEqual([...before, '均价', '委差'])
 
+  // Who closes it meanwhile has the new columns, too.
+  await click(`${board} [title=编辑表头]`)
+  await page.locator(`${editor} [role=treeitem][title=现手]`).click({ count: 2 })
+  await terminal.control('trouble', { path: '/userrecords', kind: 'held' })
+  await click(`${editor} ::-p-text(确定)`)
+  await click(`${editor} [title=关闭]`)
+  await page.waitForSelector(editor, { hidden: true })
+  await terminal.control('trouble')
+  await terminal.control('release')
+  await expect.poll(captions).toEqual([...before, '均价', '委差', '现手'])
+
   await terminal.stop()
   await start(terminal.home)
-  await expect.poll(captions).toEqual([...before, '均价', '委差'])
+  await expect.poll(captions).toEqual([...before, '均价', '委差', '现手'])
   expect(await names()).toEqual(order)
 })
 

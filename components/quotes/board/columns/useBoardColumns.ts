@@ -100,7 +100,11 @@ export function useBoardColumns(options: BoardColumnOptions) {
     /** How many columns stay in view at the left. */
     frozen: computed(() => params().fixedColumnLen ?? fixedColumnLen.value),
     chooseFor,
-    changeFields,
+
+    /** The user's layouts have changed. */
+    showStored() {
+      if (category.value !== undefined) changeFields(readLayout(category.value))
+    },
 
     async deleteField(id: string) {
       const before = columns.value

@@ -92,9 +92,11 @@ it('saves for every watch list that is ticked, and says when it could not', asyn
   const edit = useFieldEdit({ category: 'optional', blockCode: 'a' })
   edit.alsoFor.value = ['b']
   service.updateFieldsByCategory.mockRejectedValueOnce(new Error('down'))
-  expect(await edit.save()).toBeUndefined()
+  expect(await edit.save()).toBe(false)
   expect(showMessageBox).toHaveBeenCalledOnce()
-  expect(await edit.save()).toEqual({ fields: stored, fixedColumnLen: 3 })
-  const saved = service.updateFieldsByCategory.mock.calls.map(([{ category }]) => category)
-  expect(saved).toEqual(['3', '3', '2'])
+  expect(await edit.save()).toBe(true)
+  const layout = { fields: stored, fixedColumnLen: 3 }
+  expect(service.updateFieldsByCategory.mock.calls).toEqual(
+    ['3', '3', '2'].map((category) => [{ category, ...layout }]),
+  )
 })

@@ -56,16 +56,16 @@ export function useFieldEdit({ category, blockCode = '' }: EditedBoard) {
     addField: () => chosen.append(candidates.take()),
     revert: () => show(findBoardSet(category)),
 
-    /** Answers the layout once it is stored; if it is not, the user is told. */
-    async save(): Promise<BoardLayout | undefined> {
+    /** Answers whether the layout is stored; if it is not, the user is told. */
+    async save() {
       const layout = {
         fields: chosen.all.value.map(({ field }) => field),
         fixedColumnLen: colNum.value,
       }
       const others = alsoFor.value.flatMap((key) => watchLists.data[key]?.id ?? [])
       // The board's own comes last: after a failure it still shows what is stored for it.
-      for (const each of [...others, own]) if (!(await savingLayout(each, layout))) return undefined
-      return layout
+      for (const each of [...others, own]) if (!(await savingLayout(each, layout))) return false
+      return true
     },
   }
 }
