@@ -41,7 +41,7 @@ interface RecordReply<Data> {
   data: Data
 }
 
-/** A write waits for its answer, however long it takes. */
+/** A write waits for its answer, however slow the line is. */
 type Post = <Reply>(
   address: string,
   fields: Record<string, unknown>,

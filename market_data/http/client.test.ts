@@ -210,6 +210,17 @@ test('a write waits for its answer for as long as it takes, while others hear of
   expect(await outcome).toEqual({ code: 200 })
 })
 
+test('a write that a server has lost does not keep all others waiting for ever', async () => {
+  vi.useFakeTimers()
+  fetch.mockImplementationOnce((_: string, { signal }: RequestInit) => untilAborted(signal!))
+  const ended = vi.fn()
+  const write = hqDataPost('http://records', {}, { fullUrl: true, isWrite: true }).catch(ended)
+  await vi.advanceTimersByTimeAsync(900_000)
+  vi.useRealTimers()
+  await write
+  expect(ended.mock.lastCall![0].message).toContain('No answer')
+})
+
 test('a slow line may take minutes for an answer, as long as something comes', async () => {
   vi.useFakeTimers()
   const pieces = [...'{"data":"行"}'].map((piece) => new TextEncoder().encode(piece))

@@ -5,6 +5,8 @@ import { awaitTurn } from './turns'
 const ANSWER_TIME = 10_000
 /** On a slow line a whole market takes as long as it takes, but never pauses for so long. */
 const PAUSE = 30_000
+/** No server works on a change for so long, nor does a gateway before it wait: the request is lost. */
+const LONGEST_WRITE = 600_000
 
 async function readText(body: ReadableStream<Uint8Array>, onPiece: () => void) {
   const reader = body.getReader()
@@ -19,7 +21,7 @@ async function readText(body: ReadableStream<Uint8Array>, onPiece: () => void) {
 }
 
 export interface JsonRequest extends RequestInit {
-  /** What changes something may still arrive after it was given up: only the end of its connection ends it. */
+  /** What changes something may still be done after it was given up, so it waits however slow the line is. */
   isWrite?: boolean
 }
 
@@ -32,10 +34,14 @@ export async function fetchJson<T>(
   const signal = AbortSignal.any([deadline.signal, request.signal ?? []].flat())
 
   let timer: ReturnType<typeof setTimeout> | undefined
+  const end = (time: number) => deadline.abort(new Error(`No answer within ${time} ms`))
   function allow(time: number) {
     clearTimeout(timer)
-    const end = () => deadline.abort(new Error(`No answer within ${time} ms`))
-    timer = setTimeout(isWrite ? noteSilence : end, time)
+    timer = setTimeout(() => {
+      if (!isWrite) return end(time)
+      noteSilence()
+      timer = setTimeout(end, LONGEST_WRITE, LONGEST_WRITE)
+    }, time)
   }
   const server = address.split('/', 3).join('/')
   const leave = awaitTurn(server, () => allow(ANSWER_TIME))
