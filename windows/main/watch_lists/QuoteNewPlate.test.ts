@@ -343,6 +343,27 @@ it.each([
   expect(boxes.showTip.mock.calls).toEqual([[{ tip: '成功导入文件。2只导入成功/4只导入失败。' }]])
 })
 
+it('keeps nobody in the import while the service saves it', async () => {
+  const { save } = watchListService
+  let answer = () => {}
+  vi.spyOn(watchListService, 'save').mockImplementationOnce(async (...change) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    return save(...change)
+  })
+  await click(GROUPS, 1)
+  await press('导入', '.members')
+  await press('选择文件', '.members')
+  await vi.waitFor(() => expect(watchListService.save).toHaveBeenCalled(), 10_000)
+  await manager.get('[aria-label=导入成份股] [aria-label=关闭]').trigger('click')
+  expect(button('正在导入…', '.members')).toBeUndefined()
+  await click(GROUPS, 2)
+  answer()
+  await flushPromises()
+  expect([all(MEMBERS), boxes.showTip.mock.calls.length]).toEqual(['1,2,3', 1])
+  await click(GROUPS, 1)
+  expect(all(MEMBERS)).toBe('1,2,3,91,92')
+})
+
 it('says that it imports once there is a file', async () => {
   let choose = (_answer: { filePaths: string[] }) => {}
   api.platform.showDialog.mockReturnValueOnce(new Promise((resolve) => (choose = resolve)))

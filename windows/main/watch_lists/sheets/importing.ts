@@ -61,7 +61,14 @@ async function lookUp(entries: Watched[]) {
   return [...keys.keys()].flatMap((identity) => known.get(identity) ?? [])
 }
 
-async function importFile(file: ChosenFile, { report, holds, add }: Members) {
+export type ImportStep = 'reading' | 'saving'
+
+async function importFile(
+  file: ChosenFile,
+  { report, holds, add }: Members,
+  onStep: (step: ImportStep) => void,
+) {
+  onStep('reading')
   const bytes = await file.read()
   report('导入')
   const products = zuf.api.fin.cache.getAllProductList()
@@ -70,21 +77,19 @@ async function importFile(file: ChosenFile, { report, holds, add }: Members) {
   if (!sheet) return showTip({ tip: TOO_LARGE })
   const entries = matchRows(sheet.known, products)
   const added = await lookUp(entries.filter((entry) => !holds(entry)))
+  onStep('saving')
   if (added.length && !(await add(added, FAILED))) return
   const failed = sheet.count - added.length
   showTip({ tip: `成功导入文件。${added.length}只导入成功/${failed}只导入失败。` })
 }
 
 /** Adds the securities of a workbook that the user chooses to the shown group, and says how it went. */
-export async function importSecurities(members: Members, onBegin: () => void) {
+export async function importSecurities(members: Members, onStep: (step: ImportStep) => void) {
   try {
     const file = await (isWeb ? askBrowser() : askDesktop())
     if (!file) return
     if (!/\.xlsx?$/i.test(file.name)) showTip({ tip: '系统仅支持.xls和.xlsx格式的文件' })
-    else {
-      onBegin()
-      await importFile(file, members)
-    }
+    else await importFile(file, members, onStep)
   } catch (error) {
     logFailure('An import failed', error)
     showTip({ tip: FAILED })
