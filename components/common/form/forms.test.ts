@@ -89,3 +89,10 @@ it('gives its first field the keyboard each time that a form is shown', async ()
   }
   forms.unmount()
 })
+
+it('keeps the keyboard while its user looks at the password: Enter goes on to sign in', () => {
+  const field = mount(TextField, { props: { secret: true } })
+  const press = new MouseEvent('mousedown', { bubbles: true, cancelable: true })
+  field.get('.eye').element.dispatchEvent(press)
+  expect(press.defaultPrevented).toBe(true)
+})
