@@ -85,13 +85,13 @@ export function accountRoutes(service: AccountService): Route[] {
     return accounts.signInByTicket(text(fields, 'ticket'), text(fields, 'platformType'))
   }
 
-  const configurations: Record<string, unknown> = {
+  const configurationsOf = (origin: string): Record<string, unknown> => ({
     countryConfig: countries,
     NotShowDisclaimer: {
-      domains: ['127.0.0.1', 'localhost'],
+      domains: ['127.0.0.1', 'localhost', new URL(origin).hostname],
       tip: '您即将访问的页面由第三方提供，其内容与本终端无关。',
     },
-  }
+  })
 
   const table: [path: string, guard: Route['guard'], answer: Route['answer']][] = [
     ['/zd/login', undefined, signIn],
@@ -152,8 +152,8 @@ export function accountRoutes(service: AccountService): Route[] {
     [
       '/configinfo',
       guards.bearer,
-      ({ params }) => {
-        const found = configurations[text(params, 'configCode')]
+      ({ origin, params }) => {
+        const found = configurationsOf(origin)[text(params, 'configCode')]
         return found ? accepted(JSON.stringify(found)) : refused(404, '没有此配置')
       },
     ],

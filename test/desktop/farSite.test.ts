@@ -62,6 +62,13 @@ describe('servers that are far away', () => {
       .toContain('600519')
   })
 
+  it('answer for their own pages', async () => {
+    const page = await terminal.page('index')
+    const question = { configCode: 'NotShowDisclaimer', productCode: 'VAZE_VU' }
+    const answer = await page.evaluate((asked) => zuf.api.user.getConfigInfo(asked), question)
+    expect(answer.data).toContain('"terminal.example"')
+  })
+
   it('are asked over few connections', () => expect(site.connections()).toBeLessThan(60))
 })
 
