@@ -27,6 +27,7 @@ export const samples = {
   rate: security('SHIBOR|MMCFES|CBSA'),
   bondIndex: security('X01|BONDCFES|BNPJI'),
   interbankBond: security('200001.T|BONDCFES|FBR'),
+  bondForward: security('BF0007|BONDCFES|FBFR'),
   exchangeBond: security('019547|XSHG|D.GB'),
   customIndex: security('1|XUDQ-I|MRI'),
 }

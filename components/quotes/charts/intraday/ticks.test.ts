@@ -59,6 +59,8 @@ test.each<[keyof typeof samples, turnover: number, average: number | undefined]>
   ['sugarCall', 1_000_000, 10],
   ['ratio', 17, 10],
   ['exchangeRepo', 10_000, 10],
+  ['interbankBond', 1, 10],
+  ['bondForward', 1, 10],
   ['index', 100, undefined],
 ])('10 of %s, traded at 10 for %d, have the average %s', (name, turnover, average) => {
   const table = { fields, key: [[20261225093000, 10, 10, turnover]] }

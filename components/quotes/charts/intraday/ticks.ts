@@ -76,6 +76,9 @@ const summedByPrice = new Set<number>([
   Category.CustomArbitrage,
   // The repos of the exchanges: their price is a rate.
   Category.ExchangeBond,
+  // Their volume is what the bonds pay back, and their price is that of 100 yuan of it.
+  Category.InterbankBond,
+  Category.BondForward,
 ])
 
 type Worth = (price: number, volume: number, amount: number) => number
