@@ -10,6 +10,7 @@ import { openStorage } from '../../storage'
 import { stoppedMarket } from '../../testing/market'
 import { measures } from './alertMeasures'
 import { alertFamily, createAlerts } from './alerts'
+import { socketFunctions } from './functions'
 
 const at = stoppedMarket({ date: 20261225 })
 const keysOf = (code: string) => at.market.universe.ofMarket(code).map(keyOf)
@@ -152,6 +153,26 @@ it('strikes once, also across a restart, and remembers what was read', () => {
     { start_pos: 2, read_flag: 0, alert_value: 9999 },
     { start_pos: 1, read_flag: 1, alert_value: 0.01 },
   ] satisfies Partial<TriggeredAlert>[])
+})
+
+it('is heard by all terminals of its user that are still there, and by nobody else', () => {
+  const { add, startServer } = newUser()
+  const functions = socketFunctions(at.source, startServer(), () => {})
+  const heard: string[] = []
+  function open(name: string, userId = 'user') {
+    const closing: (() => void)[] = []
+    const send = () => void heard.push(name)
+    const connection = { userId, send, onClose: (work: () => void) => void closing.push(work) }
+    functions.qsp_alert_subscribe!(connection, { en_prod_code: [SHARE], sub_type: 1 })
+    return () => closing.forEach((work) => work())
+  }
+  const closeGone = open('gone')
+  const closings = [open('first'), open('stranger', 'another')]
+  closeGone()
+  add(SHARE, 1, 0.01)
+  closings.push(open('second'))
+  closings.forEach((close) => close())
+  expect(heard).toEqual(['first', 'second'])
 })
 
 it('tells what a price reached while nobody looked, unless the alert is younger', () => {

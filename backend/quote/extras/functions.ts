@@ -79,11 +79,21 @@ export function socketFunctions(
     }
   })
 
+  /** Alerts strike once: all terminals of their user hear of it then, whichever of them has asked. */
+  const listeners = new Set<Connection>()
   const strikes = repeated(1000, (connection, keys) => {
     for (const alert of alerts.strike(connection.userId, keys)) {
-      connection.send('qsp_alert', JSON.stringify({ qsp_alert: [alert] }))
+      const push = JSON.stringify({ qsp_alert: [alert] })
+      for (const { userId, send } of listeners)
+        if (userId === connection.userId) send('qsp_alert', push)
     }
   })
+
+  function subscribeAlerts(connection: Connection, body: Record<string, unknown>) {
+    if (!listeners.has(connection)) connection.onClose(() => listeners.delete(connection))
+    listeners.add(connection)
+    strikes(connection, codes(body), isOn(body))
+  }
 
   // A spread is followed under the code of the last query that described it.
   const spreads = new WeakMap<Connection, Map<string, Spread>>()
@@ -111,7 +121,7 @@ export function socketFunctions(
 
   return {
     qsp_index_subscribe: (connection, body) => indexes(connection, codes(body), isOn(body)),
-    qsp_alert_subscribe: (connection, body) => strikes(connection, codes(body), isOn(body)),
+    qsp_alert_subscribe: subscribeAlerts,
     qsp_price_diff_subscribe: (connection, body) =>
       spreadPushes(connection, codes(body), isOn(body)),
     qsp_price_diff_query: (connection, body) =>
