@@ -125,6 +125,7 @@ export const boardFieldService = {
   },
 
   async updateFieldsByCategory(layout: BoardLayout & { category: string | number }): Promise<void> {
+    // Boards hear of changes only after a first load.
     await boardFieldService.whenRead()
     const { category, fields, fixedColumnLen } = layout
     await store.write(String(category), recordName(String(category)), {

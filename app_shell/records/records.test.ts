@@ -133,7 +133,7 @@ test('what a board adds is kept as the code table lists it, each once', async ()
 
   const unknown = { prod_code: 'unknown', finance_mic: 'XSHG' }
   await expect(store.addStock({ items: [unknown] })).rejects.toThrow('unknown.XSHG')
-  await store.removeStock({ items: [{ ...fund, finance_mic: 'QPLRVT' }] })
+  await store.removeStock({ items: [fund] })
   expect(idsOf()).toEqual(['1', '2', '3', '4'])
 })
 

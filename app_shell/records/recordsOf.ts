@@ -225,10 +225,10 @@ export function recordsOf(
       }
     },
 
-    /** Makes what every user has, once it is certain that it is missing. Nobody waits for it. */
+    /** A change that no user has asked for, such as the first records: nobody waits for it, or is told of it. */
     async begin(run: (stored: Stored) => Promise<unknown>) {
       await changeInTurn(run).catch((error) =>
-        logFailure(`The first records of ${family.pid} were not made`, error),
+        logFailure(`The records of ${family.pid} were not changed`, error),
       )
     },
   }

@@ -50,6 +50,19 @@ it('keeps a watch list that the service names without its securities while the t
   await expect.poll(async () => (await lists())[0]!.ids.length).toBe(first!.ids.length - 1)
 })
 
+it('says so when its user leaves while a change is not saved yet', async () => {
+  const held = { path: '/userrecords', kind: 'held', type: String(UPDATE), times: '1' }
+  await terminal.control('trouble', held)
+  await page.locator('[aria-label=自选股] .grid-row').click({ button: 'right' })
+  await page.locator('.rightMenuBox ::-p-text(删除自选股)').click()
+  await page.waitForSelector('::-p-text(正在保存…)')
+  await page.locator('header [title=关闭]').click()
+  await page.waitForSelector('[aria-label=退出] ::-p-text(尚未保存)', { visible: true })
+  await terminal.control('release')
+  await page.waitForSelector('[aria-label=退出] ::-p-text(尚未保存)', { hidden: true })
+  await page.locator('[aria-label=退出] button::-p-text(取消)').click()
+})
+
 it('changes a list as it is now, whatever has been done to it elsewhere', async () => {
   const [first] = await lists()
   const ids = ['303968', ...first!.ids]
