@@ -1,7 +1,9 @@
 import { once } from 'node:events'
 import { connect, createServer, type AddressInfo } from 'node:net'
+import { TLSSocket } from 'node:tls'
 import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { watchBreaks } from './breaks'
+import { cut } from './connections'
 
 const networkInterfaces = vi.hoisted(() => vi.fn())
 vi.mock('node:os', () => ({ networkInterfaces }))
@@ -63,6 +65,12 @@ it('ends the connections of a network that is left, not when others come and go'
   expect(onSleep).not.toHaveBeenCalled()
   // Whatever is on its way is not to arrive any more.
   await vi.waitFor(() => expect(heard).toHaveBeenCalledWith('ECONNRESET'))
+})
+
+it('ends a secure connection, too', async () => {
+  const connection = new TLSSocket(await open())
+  cut(connection)
+  expect(connection.destroyed).toBe(true)
 })
 
 it('ends a connection that is not heard for a minute, and none that is just slow', async () => {

@@ -1,5 +1,6 @@
 import { subscribe } from 'node:diagnostics_channel'
 import type { Socket } from 'node:net'
+import { TLSSocket } from 'node:tls'
 
 /** After so many quiet ms the system asks whether the other end is still there, and some ten seconds later ends what is not. */
 export const KEEP_ALIVE = 60_000
@@ -8,6 +9,11 @@ export const KEEP_ALIVE = 60_000
 export const onConnection = (hear: (socket: Socket) => void) =>
   subscribe('net.client.socket', (message) => hear((message as { socket: Socket }).socket))
 
-/** Ends a connection with all that is on its way: the system would go on sending that, and it might arrive much later. */
+/**
+ * Ends a connection with all that is on its way: the system would go on sending that, and it might arrive much later. Only
+ * of a secure one Node.js does not let go so much.
+ */
 export const cut = (socket: Socket) =>
-  void (socket.connecting ? socket.destroy() : socket.resetAndDestroy())
+  void (socket.connecting || socket instanceof TLSSocket
+    ? socket.destroy()
+    : socket.resetAndDestroy())
