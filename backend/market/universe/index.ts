@@ -101,10 +101,11 @@ export function createUniverse(options: UniverseOptions): Universe {
   const byTypeCode = new Map<string, Security[]>()
   let edition = new Map<string, readonly Security[]>()
   const grounds = new Map<Family, Ground>()
-  const origins = new Map<Security, [Family, Member]>()
+  /** Weak, as are groups: each look at past days makes thousands of securities that nobody needs afterwards. */
+  const origins = new WeakMap<Security, [Family, Member]>()
   /** Companions and business groups follow from the members of a day, and are forgotten with it. */
   const companions = new Map<string, Security>()
-  const groups = new Map<Security, Security[]>()
+  let groups = new WeakMap<Security, Security[]>()
   /** Securities that are made anew keep their index: what is held under it does not pile up night after night. */
   const indices = new Map<string, number>()
   const waiting = new Set<Family>()
@@ -295,7 +296,7 @@ export function createUniverse(options: UniverseOptions): Universe {
           replaceMembers(family, (family.members ?? family.lateMembers)!(ground))
       }
       companions.clear()
-      groups.clear()
+      groups = new WeakMap()
       edition = new Map()
     },
     past(family, member) {

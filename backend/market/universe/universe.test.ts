@@ -1,4 +1,6 @@
-import { describe, expect, it } from 'vitest'
+import { setFlagsFromString } from 'node:v8'
+import { runInNewContext } from 'node:vm'
+import { describe, expect, it, vi } from 'vitest'
 import { globalNobleMetal, internationalFuture } from '@/dictionaries/codes/commodities'
 import { marketSelectData } from '@/dictionaries/codes/indexCharts'
 import { bondIndex, globalBaseIndex, globalIndex, indexStock } from '@/dictionaries/codes/indices'
@@ -6,7 +8,7 @@ import { plateIdByName } from '@/dictionaries/codes/plates'
 import { handleSpecialMarker } from '@/dictionaries/identity/specialMarker'
 import { createSectors } from '../sectors'
 import { keyOf, typeCodeOf, type Security } from '../security'
-import { calendarOf } from '../time/calendar'
+import { calendarOf, dayOfDate } from '../time/calendar'
 import { createMarket } from '..'
 import { plates } from './plateTree'
 
@@ -133,6 +135,25 @@ describe('universe', () => {
       .filter(isShare)
       .map((share) => industries.filter((plate) => plate.includes(share)).length)
     expect(new Set(counts)).toEqual(new Set([1]))
+  })
+
+  it('keeps nothing that was made for a look at past days', async () => {
+    setFlagsFromString('--expose-gc')
+    const collect = runInNewContext('gc') as () => void
+    const days = [20250801, 20251001].map(dayOfDate) as [number, number]
+    const listed = new Set(universe.listedSoFar)
+    const findPast = () =>
+      universe
+        .listedBetween('BONDCFES', ...days)
+        .filter((bond) => !listed.has(bond))
+        .flatMap((bond) => [new WeakRef(bond), new WeakRef(universe.groupOf(bond, 1)!)])
+    const past = findPast()
+    expect(past.length).toBeGreaterThan(100)
+    // What a weak reference was made for in this turn stays until the next one.
+    await vi.waitFor(() => {
+      collect()
+      expect(past.filter((one) => one.deref()).length).toBe(0)
+    })
   })
 
   it('grows beyond any real market', () => {
