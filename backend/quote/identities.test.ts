@@ -510,6 +510,15 @@ it('after its match, an auction has been dealt at the opening price', () => {
   expect(dealt!.read(key, 'data_timestamp')).toBe(92_500_000)
 })
 
+it('while orders come in before the opening, no share is fast', () => {
+  const at = stoppedMarket({ date: 20261225, clock: '09:20' })
+  const shares = at.market.universe.ofMarket('XSHG.ESA').map(keyOf)
+  const rising = shares.filter((key) => Number(at.read(key, 'px_change_rate')) > 0)
+  expect(rising.length).toBeGreaterThan(20)
+  const speeds = rising.flatMap((key) => [1, 3, 5].map((n) => at.read(key, `min${n}_chgpct`)))
+  expect(new Set(speeds)).toEqual(new Set([0]))
+})
+
 it('over a night the market becomes that of the new day', () => {
   const at = stoppedMarket({ date: 20261225 })
   const bonds = at.market.universe.ofMarket('BONDCFES.FBR')

@@ -2,6 +2,7 @@ import { NO_VALUE } from '@/contract/security'
 import { previousCloseDate } from '../../market'
 import { limitsOf, unitOf } from '../../market/history/closes'
 import { isFree } from '../../market/history/tradedDays'
+import { isSettling } from '../../market/quote'
 import { isIndex } from '../../market/security'
 import { changeUnitOf, hasLeadingLine, leadingLine, meanOf, percent, round } from '../numbers'
 import {
@@ -35,6 +36,8 @@ const changeSince = (days: number) =>
 
 const changeInMinutes = (minutes: number) =>
   traded((quote) => {
+    // The day's first price is still to come.
+    if (isSettling(quote)) return 0
     const before = quote.path.prices[Math.max(0, quote.minute - minutes)]!
     return percent(quote.last - before, before)
   })
