@@ -1,7 +1,6 @@
 import { type AsyncComponentLoader, type Component, defineAsyncComponent, h, ref } from 'vue'
-import { isWeb } from '@/app_shell/flags'
+import { CODE_IS_MISSING, lateCode } from '@/app_shell/bootstrap/lateCode'
 import { functionComponentMap } from '@/app_shell/functions/functionComponentMap'
-import { useCommonStore } from '@/app_shell/store/common'
 import LoadState from '@/components/common/load/LoadState.vue'
 
 /**
@@ -14,21 +13,8 @@ const files =
     ? import.meta.glob<{ default: Component }>(['./**/Vyr*.vue', '!./samples/**'])
     : import.meta.glob<{ default: Component }>('./**/Vyr*.vue')
 
-/**
- * Nothing is asked of a server that is away: Firefox asks once for a module, the build's code once for a style sheet,
- * and either would be missing for good.
- */
-async function requireServer() {
-  if (!isWeb || useCommonStore().networkStatus === 'ONLINE') return
-  const { ok, status } = await fetch('/', { method: 'HEAD', cache: 'no-store' })
-  if (!ok) throw new Error(`The server answers ${status}`)
-}
-
 const loaders = new Map(
-  Object.entries(files).map(([path, load]) => [
-    /(\w+)\.vue$/.exec(path)![1]!,
-    () => requireServer().then(load),
-  ]),
+  Object.entries(files).map(([path, load]) => [/(\w+)\.vue$/.exec(path)![1]!, lateCode(load)]),
 )
 
 /** "vyr-a-h-stock-compare" → "VyrAHStockCompare" */
@@ -54,9 +40,8 @@ function loadedView(load: AsyncComponentLoader) {
   }
   return defineAsyncComponent({
     loader: load,
-    // Without a server, or after an update of the files under a running terminal, which looks for code of its own version.
     errorComponent: () =>
-      h(LoadState, { state: 'failed', onRetry }, { failure: () => '页面加载失败，请重新启动终端' }),
+      h(LoadState, { state: 'failed', onRetry }, { failure: () => CODE_IS_MISSING }),
   })
 }
 

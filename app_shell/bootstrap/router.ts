@@ -5,6 +5,7 @@ import {
   type RouteRecordRaw,
 } from 'vue-router'
 import { ifAddRouterHook } from '../flags'
+import { CODE_IS_MISSING } from './lateCode'
 import { loadUserSettings } from './loadUserSettings'
 import { requireWebSignIn } from './requireWebSignIn'
 import { resumeSharedSignIn } from './resumeSharedSignIn'
@@ -46,7 +47,7 @@ const isLoadFailure = ({ message }: Error) =>
 /** An update may have replaced the files under a running page: it starts anew, once. */
 function loadAgain({ fullPath }: RouteLocationNormalized, address: string, tell: Tell) {
   if (sessionStorage.getItem(RELOADED) === fullPath) {
-    return tell('页面加载失败，请重新启动终端')
+    return tell(CODE_IS_MISSING)
   }
   sessionStorage.setItem(RELOADED, fullPath)
   location.replace(address)

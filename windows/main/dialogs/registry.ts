@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { lateCode } from '@/app_shell/bootstrap/lateCode'
 import type { WarningRequest } from '@/contract/alerts'
 import type { StockCodeKey } from '@/contract/security'
 import type { Topics } from '@/contract/topics'
@@ -43,21 +44,21 @@ interface DialogCode {
 export const dialogs: Record<DialogName, () => DialogCode | Promise<DialogCode>> = {
   // Comes with the window: its field must have the focus before the next key is pressed.
   keyboardWizard: () => ({ default: FloatKeyboardWizard }),
-  saveChanges: () => import('./SaveChanges.vue'),
-  watchListGroups: () => import('../watch_lists/QuoteNewPlate.vue'),
-  alerts: () => import('../alerts/WarningIndex.vue'),
-  addAlert: () => import('../alerts/WarningAdd.vue'),
-  optionCalculator: () => import('@/views/option_calculator/OptionPricingCalculator.vue'),
-  about: () => import('../information/About.vue'),
-  excelGuide: () => import('../information/Excel.vue'),
-  webPage: () => import('../information/CustomWebviewDialog.vue'),
-  feedback: () => import('../information/Feedback.vue'),
-  messageCentre: () => import('../messages/MessageNotify.vue'),
-  screenshot: () => import('../screenshot/Screenshot.vue'),
-  tour: () => import('../tours/GuidedTour.vue'),
-  settings: () => import('../../settings/VyrSetting.vue'),
-  downloads: () => import('../downloads/DownloadManager.vue'),
-  downloadBox: () => import('../downloads/DownloadBox.vue'),
-  update: () => import('@/components/common/update/UpdateCustom.vue'),
-  exit: () => import('../session/ConfirmCloseWindow.vue'),
+  saveChanges: lateCode(() => import('./SaveChanges.vue')),
+  watchListGroups: lateCode(() => import('../watch_lists/QuoteNewPlate.vue')),
+  alerts: lateCode(() => import('../alerts/WarningIndex.vue')),
+  addAlert: lateCode(() => import('../alerts/WarningAdd.vue')),
+  optionCalculator: lateCode(() => import('@/views/option_calculator/OptionPricingCalculator.vue')),
+  about: lateCode(() => import('../information/About.vue')),
+  excelGuide: lateCode(() => import('../information/Excel.vue')),
+  webPage: lateCode(() => import('../information/CustomWebviewDialog.vue')),
+  feedback: lateCode(() => import('../information/Feedback.vue')),
+  messageCentre: lateCode(() => import('../messages/MessageNotify.vue')),
+  screenshot: lateCode(() => import('../screenshot/Screenshot.vue')),
+  tour: lateCode(() => import('../tours/GuidedTour.vue')),
+  settings: lateCode(() => import('../../settings/VyrSetting.vue')),
+  downloads: lateCode(() => import('../downloads/DownloadManager.vue')),
+  downloadBox: lateCode(() => import('../downloads/DownloadBox.vue')),
+  update: lateCode(() => import('@/components/common/update/UpdateCustom.vue')),
+  exit: lateCode(() => import('../session/ConfirmCloseWindow.vue')),
 }
