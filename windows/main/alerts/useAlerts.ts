@@ -1,5 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { activeAlerts, alertsLoad, forgetAlerts, reloadAlerts } from '@/app_shell/alerts/alertState'
+import { isWeb } from '@/app_shell/flags'
 import { useCommonStore } from '@/app_shell/store/common'
 import { zuf } from '@/app_shell/zuf'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
@@ -7,6 +8,7 @@ import { useBackOnline } from '@/components/common/load/useBackOnline'
 import { useTopic } from '@/components/common/useTopic'
 import type { WarningRequest } from '@/contract/alerts'
 import { openDialog, openDialogs } from '../dialogs/openDialog'
+import { dialogs } from '../dialogs/registry'
 import { useWarningNotice } from './useWarningNotice'
 
 /** Time for the first load and two more tries. */
@@ -30,6 +32,8 @@ export function useAlerts() {
 
   function start() {
     hasStarted = true
+    // A new version of the site may take the files of this one away before the first alert comes.
+    if (isWeb) void dialogs.alerts()
     void reloadAlerts()
     patience = setTimeout(tellOfFailure, PATIENCE)
   }
