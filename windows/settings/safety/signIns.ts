@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import { zuf } from '@/app_shell/zuf'
+import { formatDateTwo } from '@/dictionaries/time/dates'
 
 const platforms: Partial<Record<string, string>> = {
   QVPC: 'Windows 终端',
@@ -17,7 +17,7 @@ export async function loadSignIns() {
   return data
     .map(({ platformType, loginTime }) => ({
       type: platforms[platformType] ?? (platformType || '其他'),
-      time: dayjs(loginTime).format('YYYY-MM-DD HH:mm:ss'),
+      time: formatDateTwo(loginTime),
     }))
     .filter(({ type }, index, all) => all.findIndex((other) => other.type === type) === index)
 }
