@@ -12,7 +12,7 @@ export type Jump = number
 
 let newest: Jump = 0
 let inFront: Jump = 0
-const takenFor: Partial<Record<string, Jump>> = {}
+const claimedBy: Partial<Record<string, Jump>> = {}
 
 export const beginJump = (): Jump => ++newest
 export const newestJump = () => newest
@@ -44,11 +44,11 @@ export const goToTab = () => void bringToFront(beginJump())
 
 /** Keeps a view for what a jump shows in it, unless a newer one has it. Answers whether it is kept: older ones go without. */
 export function claimView(code: string, jump: Jump) {
-  const isNewer = jump >= (takenFor[code] ?? 0)
-  if (isNewer) takenFor[code] = jump
+  const isNewer = jump >= (claimedBy[code] ?? 0)
+  if (isNewer) claimedBy[code] = jump
   return isNewer
 }
 
 /** Whether a jump has led to the security in front. */
 export const isSecurityInFront = (jump: Jump) =>
-  inFront === jump && [QUOTE, DEEP_MATERIAL].some((code) => takenFor[code] === jump)
+  inFront === jump && [QUOTE, DEEP_MATERIAL].some((code) => claimedBy[code] === jump)
