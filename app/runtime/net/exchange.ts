@@ -1,4 +1,5 @@
 import type { IncomingMessage } from 'node:http'
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { promisify } from 'node:util'
 import { gunzip } from 'node:zlib'
 import { wayTo } from './way'
@@ -30,6 +31,15 @@ export interface OpenAnswer extends AnswerHead {
   stream: IncomingMessage
 }
 
+/**
+ * A change of the proxy ends all connections, also the idle ones that are kept for a next request. Node.js hears of an end
+ * in one turn of the event loop, and gives the connection up in the next: until then it would send a request into it.
+ */
+async function forgetEnded() {
+  await nextTurn()
+  await nextTurn()
+}
+
 /** Sends one request. It fails, or its body does, when nothing has moved for its time-out, connecting included. */
 export function openAnswer(request: PreparedRequest, signal?: AbortSignal) {
   const { url, method, headers, body, timeout } = request
@@ -51,6 +61,7 @@ export function openAnswer(request: PreparedRequest, signal?: AbortSignal) {
 
     async function run() {
       const open = await wayTo(address)
+      await forgetEnded()
       const sent = open(address, { method, headers, signal: abandon.signal }, fail)
       sent.on('error', fail)
       sent.on('socket', (socket) => {

@@ -79,6 +79,14 @@ it('keeps a connection to another computer for the next request, and none that a
   expect(opened).toHaveBeenCalledTimes(2)
 })
 
+it('sends nothing over a connection that a change of the proxy has ended', async () => {
+  const { port } = await serve((_, response) => response.end('done'))
+  expect(await net.fetch(elsewhere(port))).toBe('done')
+  await net.setProxy({ type: 'http', server: '127.0.0.1', port })
+  await net.emptyProxy()
+  expect(await net.fetch(elsewhere(port))).toBe('done')
+})
+
 it('asks an HTTP proxy for plain addresses as pages do, and fails when it refuses a tunnel', async () => {
   await useProxy(async (request, response) => {
     response.end(`${request.url} ${request.headers.host} ${await text(request)}`)
