@@ -28,6 +28,9 @@ export function followRedirect(
     Object.assign(next, { method: 'GET', body: undefined, headers })
   }
   if (to.origin === from.origin) return next
+  // Encrypted so far, a password would go on in the clear.
+  if (next.body && from.protocol === 'https:' && to.protocol === 'http:')
+    throw new Error(`${from.host} redirects an encrypted body to ${to.protocol}`)
   // The body of a signed call may hold tokens as well, and cannot go without them.
   if (next.body && !Object.keys(next.headers).every(isImpersonal))
     throw new Error(`${from.host} redirects a signed call to ${to.host}`)
