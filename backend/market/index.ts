@@ -4,7 +4,7 @@ import { createIndexTrades } from './day/indexTrades'
 import type { DayPath, PathBuilder } from './day/paths'
 import { createCloses, unitOf, type Closes } from './history/closes'
 import { createFacts, type Facts } from './history/facts'
-import { createIssued } from './history/issued'
+import { createConversions, createIssued } from './history/issued'
 import { lastTradedIndex } from './history/tradedDays'
 import { createYearRanges, type YearRange } from './history/yearRange'
 import { createModels, type Models } from './models'
@@ -44,6 +44,8 @@ export interface Market {
   facts: (security: Security, dayIndex?: number) => Facts
   /** A company with the shares of its present day, or of another one, and the price level of one; anything else as it is. */
   issued: (security: Security, dayIndex?: number) => Security
+  /** What a convertible's holder gives of its face value for a share on its present day. */
+  conversionPrice: (convertible: Security) => number
   /** The extremes of the year before a security's present day. */
   yearRange: (security: Security) => YearRange
   settlementOf: (security: Security, dayIndex: number) => number
@@ -94,6 +96,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     held.meanOfDay,
   )
   const issuedOn = createIssued(closes)
+  const conversionPriceOn = createConversions(closes, securityOf)
   const yearRangeOf = createYearRanges(closes, buildPath)
   const facts = (security: Security, dayIndex = moment(security).dayIndex) =>
     factsOf(security, dayIndex)
@@ -110,6 +113,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     quote,
     facts,
     issued: (security, dayIndex = moment(security).dayIndex) => issuedOn(security, dayIndex),
+    conversionPrice: (convertible) => conversionPriceOn(convertible, moment(convertible).dayIndex),
     yearRange: (security) => yearRangeOf(security, moment(security).dayIndex),
     settlementOf,
     previousSettlement: (security) => settlementBefore(security, moment(security).dayIndex),
@@ -133,6 +137,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     awakeOf: (key: string) => seriesAwake(market, securityOf(key), doubts),
     meanOf: (key: string) => seriesOfMeans(market, securityOf(key)),
     lastOf,
+    conversionPriceOn,
     past: universe.past,
   }
   for (const family of kin) universe.enlist(family, ground)

@@ -6,11 +6,11 @@ import { round } from './numbers'
 /** What a convertible bond is worth in shares, and how much more it costs. */
 export function premiumOf({ quote, source }: Reading): { worth: number; rate: number } | undefined {
   const { security } = quote
-  if (!isConvertible(security) || !security.underlying || !security.strike) return undefined
+  if (!isConvertible(security) || !security.underlying) return undefined
   const share = source.market.universe.find(security.underlying)
   if (!share) return undefined
   const { last } = source.market.quote(share)
-  const worth = (100 / security.strike) * (last / unitOf(share))
+  const worth = (100 / source.market.conversionPrice(security)) * (last / unitOf(share))
   const cost = (quote.hasPrice ? quote.last : quote.previous) / unitOf(security)
   return { worth: round(worth, 3), rate: round((cost / worth - 1) * 100, 2) }
 }

@@ -289,7 +289,8 @@ const indicators: Record<string, Indicator> = {
   }),
   36825: ofQuote('pe_rate'),
   36829: ofQuote('dyn_pb_rate'),
-  39554: ({ security }) => security.strike ?? null,
+  39554: ({ source, security }) =>
+    isConvertible(security) ? source.market.conversionPrice(security) : (security.strike ?? null),
   39548: ({ security }) => (security.expiry ? dashed(security.expiry) : null),
   35890: deliveryDate,
   35910: ({ security }) => lotOf(security),

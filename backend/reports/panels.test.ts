@@ -13,8 +13,8 @@ type Row = Record<string, never>
 
 const { source, securityOf, read, setPrice, market } = stoppedMarket({ date: 20261225 })
 
-const rowsOf = (ApiName: string, fields: object) =>
-  (answerReport(source, { ApiName, ...fields }).data as { rows: Row[] }).rows
+const rowsOf = (ApiName: string, fields: object, from = source) =>
+  (answerReport(from, { ApiName, ...fields }).data as { rows: Row[] }).rows
 
 function tablesOf(name: string, GilCode: string, from = source): Record<string, Row[]> {
   const { data } = answerReport(from, { ApiName: `FT.Fundamentals.Fund.${name}`, GilCode })
@@ -119,14 +119,27 @@ it.each(['EM.LOF', 'EM.ETF'])('gives a fund of %s the net value that its quote h
   expect(value).toBe(read(keyOf(fund), 'debt_fund_value'))
 })
 
-it('gives the terms of a convertible bond as its quote has them, and those of an ETF', () => {
-  const [bond] = market.universe.ofMarket('XSHG.D.CCF')
-  const [terms] = rowsOf('FTFinaData', { InterType: '5', GilCode: bond!.gilCode })
-  const worth = (100 * read(`${terms!.convertsecucode}.XSHG`)) / terms!.converttostockprice!
-  expect(worth).toBeCloseTo(read(keyOf(bond!), 'debt_to_equity_value'), 2)
-  const subject = { source, security: bond! }
-  expect(terms!.bondbalance).toBeCloseTo(Number(indicatorValue('32985', subject)), 1)
-  expect(terms!.nconvertratio).toBe(`${Number(indicatorValue('55932', subject)).toFixed(2)}%`)
+it('gives the terms of a convertible bond as its quote has them, also once its share has paid a bonus', () => {
+  const { source, market, read } = stoppedMarket({ date: 20270630 })
+  const bonds = market.universe.ofMarket('XSHG.D.CCF')
+  for (const bond of bonds) {
+    const subject = { source, security: bond }
+    const [terms] = rowsOf('FTFinaData', { InterType: '5', GilCode: bond.gilCode }, source)
+    const price = terms!.converttostockprice
+    expect(price).toBe(read(keyOf(bond), 'debt_to_equity_px'))
+    expect(price).toBe(indicatorValue('39554', subject))
+    const worth = (100 * read(`${terms!.convertsecucode}.XSHG`)) / price!
+    expect(worth).toBeCloseTo(read(keyOf(bond), 'debt_to_equity_value'), 2)
+    expect(terms!.bondbalance).toBeCloseTo(Number(indicatorValue('32985', subject)), 1)
+    expect(terms!.nconvertratio).toBe(`${Number(indicatorValue('55932', subject)).toFixed(2)}%`)
+  }
+  const changed = bonds.filter(
+    (bond) => read(keyOf(bond), 'debt_to_equity_px') < 0.9 * bond.strike!,
+  )
+  expect(changed).not.toEqual([])
+})
+
+it('knows how units of an ETF are created', () => {
   expect(rowsOf('FTFinaData', { InterType: '6', GilCode: '159915.OF' })).toHaveLength(1)
 })
 

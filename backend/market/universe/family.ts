@@ -23,6 +23,11 @@ export interface Ground extends Models {
   meanOf: (key: string) => Series
   /** The price that its quote shows now. */
   lastOf: (key: string) => number
+  /** The price at which a convertible turns into shares on a trading day. */
+  conversionPriceOn: (
+    convertible: Pick<Security, 'underlying' | 'strike'>,
+    dayIndex: number,
+  ) => number
   /** What was once in the lists of a family, as it was. */
   past: (family: Family, member: Member) => Security
 }

@@ -19,8 +19,8 @@ const fundPremium = traded((quote, { source }) => {
 
 /** What a fund or a convertible bond is worth beside its price. */
 export const premiumFields: Fields = {
-  debt_to_equity_px: ({ quote }) =>
-    isConvertible(quote.security) ? round(quote.security.strike!, 2) : NO_VALUE,
+  debt_to_equity_px: ({ quote: { security }, source }) =>
+    isConvertible(security) ? source.market.conversionPrice(security) : NO_VALUE,
   debt_to_equity_value: (reading) => premiumOf(reading)?.worth ?? NO_VALUE,
   premium_rate: (reading) => premiumOf(reading)?.rate ?? fundPremium(reading),
   iopv: ({ quote, source }) =>

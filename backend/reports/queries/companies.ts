@@ -32,7 +32,7 @@ function conversionTerms(subject: Subject) {
     delistingday: dashed(dateOfDay(bond.matures)),
     bondbalance: bond.size * unconverted,
     nconvertratio: `${(unconverted * 100).toFixed(2)}%`,
-    converttostockprice: security.strike,
+    converttostockprice: source.market.conversionPrice(security),
     convertsecucode: splitCode(security.underlying!).code,
     netdebtvalue: ofQuote('straight_bond_value')(subject),
     market: exchangeNames[security.market],

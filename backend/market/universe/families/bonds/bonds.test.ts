@@ -6,7 +6,8 @@ import { summaryOf } from '../../../../quote/markets'
 import { indicatorValue } from '../../../../reports/indicators'
 import { rateLadder, rungsOf } from '../../../../reports/queries/benchmarkBonds'
 import { stoppedMarket } from '../../../../testing/market'
-import { keyOf } from '../../../security'
+import { listingIndex } from '../../../history/tradedDays'
+import { keyOf, type Security } from '../../../security'
 import { dayOfDate } from '../../../time/calendar'
 
 type Group = Record<string, number>
@@ -166,6 +167,22 @@ it('a convertible bond yields what its net price does, or nothing where nobody w
   const untilExercise = figures('exercise_ytm')
   expect(untilExercise).toContain(NO_VALUE)
   expect(Math.min(...untilExercise)).toBeGreaterThan(-90)
+})
+
+it('a right that its share loses moves no convertible bond', () => {
+  const { market } = stoppedMarket({ date: 20270630 })
+  const { closes, universe, moment } = market
+  const changeOn = (one: Security, day: number) =>
+    Math.abs(closes.closeOf(one, day) / closes.previousClose(one, day) - 1)
+  const changes = universe.ofMarket('XSHG.D.CCF').flatMap((bond) => {
+    const share = universe.find(bond.underlying!)!
+    const [second, today] = [listingIndex(bond) + 1, moment(share).dayIndex]
+    return (closes.rightsBetween(share, second, today) ?? [])
+      .filter(({ bonus, issue }) => bonus + issue >= 0.2)
+      .map(({ dayIndex }) => [changeOn(bond, dayIndex), changeOn(share, dayIndex)] as const)
+  })
+  expect(changes.length).toBeGreaterThan(5)
+  for (const [ofBond, ofShare] of changes) expect(ofBond).toBeLessThan(0.01 + ofShare)
 })
 
 it('the benchmarks of the state’s yields deal all the time', () => {

@@ -1,11 +1,11 @@
 import { SecurityFlag } from '@/dictionaries/identity/specialMarker'
 import { once } from '@/dictionaries/once'
 import { accruedInterest, netOfTraded, netPrice, yieldOfTraded } from '../../../models/bonds'
-import { DAY } from '../../../models/walk'
+import { byDay, DAY } from '../../../models/walk'
 import { fraction, hash } from '../../../random'
 import { round } from '../../../round'
 import { keyOf, type Security } from '../../../security'
-import { dayOfDate, orNextOpen } from '../../../time/calendar'
+import { calendarOf, dayOfDate, orNextOpen } from '../../../time/calendar'
 import type { Family, Ground, Member } from '../../family'
 import { withFreeName } from '../../names'
 import { isLatecomer } from '../../newShares'
@@ -39,6 +39,8 @@ function nameOf({ name }: Security, word: string, attempt: number): string {
   return name[first]! + name[second]! + (nameParts[attempt] ? word : word[0]! + (attempt - 1))
 }
 
+const { indexAt } = calendarOf('china')
+
 /** Days from an issue to its place in the lists, and to the next issue, which gets that place once the bond has ended. */
 const [LISTED_AFTER, NEXT_AFTER] = [30, 2162]
 
@@ -50,7 +52,10 @@ function convertibleOf(share: Security, index: number, ground: Ground, taken: Se
   const turn = (today + Math.floor(fraction(seed, 1) * NEXT_AFTER)) % NEXT_AFTER
   const issued = today - LISTED_AFTER - turn
   const leaves = issued + NEXT_AFTER + LISTED_AFTER - 1
-  const strike = round(share.base * (0.8 + fraction(seed, 2) * 0.5), 2)
+  const conversion = {
+    underlying: keyOf(share),
+    strike: round(share.base * (0.8 + fraction(seed, 2) * 0.5), 2),
+  }
   const bond = once(() => ({
     ...bondOf(
       { programme, seed, issued, leaves, months: 72, issuer: companyIssuer(share) },
@@ -68,14 +73,14 @@ function convertibleOf(share: Security, index: number, ground: Ground, taken: Se
     ...withFreeName((attempt) => ({ name: nameOf(share, word, attempt) }), taken),
     gilCode: `${first + index}.${suffix}`,
     marker: SecurityFlag.ConvertibleBond,
-    underlying: keyOf(share),
-    strike,
+    ...conversion,
     listed: orNextOpen(issued),
     bond,
     pricing() {
       const [terms, sharePrice] = [bond(), ground.priceOf(keyOf(share))]
       const choice = 28 + fraction(seed, 4) * 24
       const dayOf = (minute: number) => Math.floor(minute / DAY)
+      const sharesOn = byDay((day) => PAR / ground.conversionPriceOn(conversion, indexAt(day)))
       const asBond = (minute: number) =>
         netPrice(terms, ground.bonds.fairYield(terms, minute), dayOf(minute)) +
         accruedInterest(terms, dayOf(minute))
@@ -90,7 +95,7 @@ function convertibleOf(share: Security, index: number, ground: Ground, taken: Se
         },
         // Worth its shares or its payments, whichever is more, and most above both where they are equal.
         price(minute) {
-          const shares = (100 / strike) * sharePrice(minute)
+          const shares = sharesOn(dayOf(minute)) * sharePrice(minute)
           const payments = asBond(minute)
           return (shares + payments + Math.sqrt((shares - payments) ** 2 + choice ** 2)) / 2
         },
