@@ -80,12 +80,15 @@ export function openAnswer(request: PreparedRequest, signal?: AbortSignal) {
   })
 }
 
+/** The older name stands for the same. */
+const isGzip = (encoding = '') => /^(x-)?gzip$/i.test(encoding)
+
 /** One request and its whole answer, which may travel packed. */
 export async function exchange(request: PreparedRequest): Promise<Answer> {
   const headers = { 'Accept-Encoding': 'gzip', ...request.headers }
   const { stream, ...head } = await openAnswer({ ...request, headers })
   const bytes = Buffer.concat(await stream.toArray())
-  const isPacked = bytes.length > 0 && stream.headers['content-encoding'] === 'gzip'
+  const isPacked = bytes.length > 0 && isGzip(stream.headers['content-encoding'])
   const body = isPacked ? await unpack(bytes) : bytes
   return { ...head, body, cookies: stream.headers['set-cookie'] ?? [] }
 }

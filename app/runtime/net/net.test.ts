@@ -116,10 +116,10 @@ it('tells pages that a host is unknown with a status that no server uses', async
   expect(response.resume().statusCode).toBeGreaterThanOrEqual(590)
 })
 
-it('asks for packed answers, and unpacks them', async () => {
+it.each(['gzip', 'GZIP', 'x-gzip'])('asks for packed answers, and unpacks %s', async (name) => {
   const { url } = await serve(({ headers }, response) => {
     if (headers['accept-encoding'] !== 'gzip') return response.end('as it is')
-    response.writeHead(200, { 'Content-Encoding': 'gzip' }).end(gzipSync('packed'))
+    response.writeHead(200, { 'Content-Encoding': name }).end(gzipSync('packed'))
   })
   expect(await net.fetch(url)).toBe('packed')
 })
