@@ -73,6 +73,8 @@ export function openAnswer(request: PreparedRequest, signal?: AbortSignal) {
         answer = stream
         resolve({ status: stream.statusCode ?? 0, location: stream.headers.location, stream })
       })
+      // Node.js would send the body of a GET or DELETE without its length: a server takes that for its next request.
+      if (body) sent.useChunkedEncodingByDefault = true
       sent.end(body)
     }
     signal?.addEventListener('abort', () => fail(signal.reason))

@@ -124,6 +124,13 @@ it.each(['gzip', 'GZIP', 'x-gzip'])('asks for packed answers, and unpacks %s', a
   expect(await net.fetch(url)).toBe('packed')
 })
 
+it.each(['GET', 'DELETE'])('sends the body of a %s request with its length', async (method) => {
+  const { url } = await serve(async (request, response) => {
+    response.end(`${request.headers['content-length']} ${await text(request)}`)
+  })
+  expect(await net.fetch(url, { method, body: '正文' })).toBe('6 正文')
+})
+
 /** Tells what has reached it, unless the address asks for a redirect. */
 const redirecting: RequestListener = async (request, response) => {
   const { status, to } = Object.fromEntries(new URLSearchParams(request.url!.slice(1)))
