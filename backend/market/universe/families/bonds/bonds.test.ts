@@ -185,6 +185,21 @@ it('a right that its share loses moves no convertible bond', () => {
   for (const [ofBond, ofShare] of changes) expect(ofBond).toBeLessThan(0.01 + ofShare)
 })
 
+it('a convertible bond ends at what it pays, or at the worth of its shares', () => {
+  const { market, read } = stoppedMarket({ date: 20270401, securities: 5500 })
+  const twoWeeksOn = dayOfDate(20270415)
+  const ending = market.universe
+    .ofMarket('XSHE.D.CCF')
+    .filter((bond) => bond.bond!().matures < twoWeeksOn && market.quote(bond).hasPrice)
+    .map(keyOf)
+  expect(ending.length).toBeGreaterThan(2)
+  for (const key of ending) {
+    const worth = Math.max(read(key, 'straight_bond_value'), read(key, 'debt_to_equity_value'))
+    expect(read(key) / worth, key).toBeGreaterThan(0.99)
+    expect(read(key) / worth, key).toBeLessThan(1.05)
+  }
+})
+
 it('the benchmarks of the state’s yields deal all the time', () => {
   const today = dayOfDate(20261225)
   const all = at.market.universe.ofMarket('BONDCFES.FBR')

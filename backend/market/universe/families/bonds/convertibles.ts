@@ -1,6 +1,12 @@
 import { SecurityFlag } from '@/dictionaries/identity/specialMarker'
 import { once } from '@/dictionaries/once'
-import { accruedInterest, netOfTraded, netPrice, yieldOfTraded } from '../../../models/bonds'
+import {
+  accruedInterest,
+  netOfTraded,
+  netPrice,
+  yearsLeft,
+  yieldOfTraded,
+} from '../../../models/bonds'
 import { byDay, DAY } from '../../../models/walk'
 import { fraction, hash } from '../../../random'
 import { round } from '../../../round'
@@ -80,7 +86,11 @@ function convertibleOf(share: Security, index: number, ground: Ground, taken: Se
       const [terms, sharePrice] = [bond(), ground.priceOf(keyOf(share))]
       const choice = 28 + fraction(seed, 4) * 24
       const dayOf = (minute: number) => Math.floor(minute / DAY)
-      const sharesOn = byDay((day) => PAR / ground.conversionPriceOn(conversion, indexAt(day)))
+      const holdingOn = byDay((day) => ({
+        shares: PAR / ground.conversionPriceOn(conversion, indexAt(day)),
+        // The choice between shares and payments comes to be worth nothing in the last year.
+        choice: choice * Math.sqrt(Math.min(1, yearsLeft(terms, day))),
+      }))
       const asBond = (minute: number) =>
         netPrice(terms, ground.bonds.fairYield(terms, minute), dayOf(minute)) +
         accruedInterest(terms, dayOf(minute))
@@ -95,9 +105,9 @@ function convertibleOf(share: Security, index: number, ground: Ground, taken: Se
         },
         // Worth its shares or its payments, whichever is more, and most above both where they are equal.
         price(minute) {
-          const shares = sharesOn(dayOf(minute)) * sharePrice(minute)
-          const payments = asBond(minute)
-          return (shares + payments + Math.sqrt((shares - payments) ** 2 + choice ** 2)) / 2
+          const holding = holdingOn(dayOf(minute))
+          const [shares, payments] = [holding.shares * sharePrice(minute), asBond(minute)]
+          return (shares + payments + Math.sqrt((shares - payments) ** 2 + holding.choice ** 2)) / 2
         },
       }
     },
