@@ -83,6 +83,27 @@ function adoptReply(reply: LoginReply) {
 let userInformation:
   JsonText<NonNullable<Awaited<ReturnType<UserService['getUserInfo']>>['data']>> | undefined
 
+/** The renewals under way, by the refresh token that each one has sent: a service may take it only once. */
+const renewals = new Map<string | undefined, ReturnType<UserService['refreshToken']>>()
+
+async function renewBy(refreshToken: string | undefined) {
+  const body = withPlatform({ refreshToken })
+  const { data, ...rest } = await post<AccountResponse>('/refreshtoken', body, {
+    Authorization: authorization() ?? '',
+  })
+  const isAccepted = rest.status === 200
+  const isRenewed = isAccepted && isRenewal(data)
+  void logger.log(`刷新token返回值: ${JSON.stringify(rest)}`, isRenewed ? 'info' : 'warn')
+  // Somebody else may have signed in meanwhile.
+  if (isRenewed && heldResult()?.refresh_token === refreshToken) renew(data)
+  return toJsonText({
+    msg: rest.msg,
+    // Whoever hears 200 counts on new tokens.
+    status: isAccepted && !isRenewed ? undefined : rest.status,
+    accessToken: heldResult()?.access_token,
+  })
+}
+
 export const user: UserService = {
   ...plainCalls,
 
@@ -124,22 +145,10 @@ export const user: UserService = {
 
   async refreshToken() {
     await requireAddress()
-    const held = heldResult()
-    const body = withPlatform({ refreshToken: held?.refresh_token })
-    const { data, ...rest } = await post<AccountResponse>('/refreshtoken', body, {
-      Authorization: authorization() ?? '',
-    })
-    const isAccepted = rest.status === 200
-    const isRenewed = isAccepted && isRenewal(data)
-    void logger.log(`刷新token返回值: ${JSON.stringify(rest)}`, isRenewed ? 'info' : 'warn')
-    // Somebody else may have signed in meanwhile.
-    if (isRenewed && heldResult()?.userInfo === held?.userInfo) renew(data)
-    return toJsonText({
-      msg: rest.msg,
-      // Whoever hears 200 counts on new tokens.
-      status: isAccepted && !isRenewed ? undefined : rest.status,
-      accessToken: heldResult()?.access_token,
-    })
+    const token = heldResult()?.refresh_token
+    const renewal = renewals.get(token) ?? renewBy(token).finally(() => renewals.delete(token))
+    renewals.set(token, renewal)
+    return renewal
   },
 
   async getUserInfo() {
