@@ -17,7 +17,8 @@ const { openMainWindow } = await import('./openMainWindow')
 
 /** The sign-in window stands in the middle of the screen, or where the user has left it. */
 it.each([
-  ['a small screen', [0, 0, 1280, 720], [240, 120], [0, 0, 1280, 720]],
+  ['a small screen', [0, 0, 1280, 720], [240, 120], [0, 0, 1280, 680]],
+  ['one that it just fills', [0, 0, 1366, 728], [283, 124], [0, 0, 1366, 728]],
   ['a large one', [0, 0, 1920, 1080], [560, 300], [277, 176, 1366, 728]],
   ['the right one of two', [1920, 32, 1920, 1048], [1950, 40], [1920, 32, 1366, 728]],
   ['the left one of two', [0, 0, 1920, 1080], [1100, 590], [554, 352, 1366, 728]],
