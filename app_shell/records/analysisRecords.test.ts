@@ -22,12 +22,12 @@ vi.mock('./request', async (actual) => {
   return { families: Object.fromEntries(shared), send }
 })
 
-const record = (id: string, body: unknown, name?: string) => ({
+const record = (id: string, body: unknown, name = '') => ({
   id,
   name,
   value: base64Encode(JSON.stringify(body)),
 })
-const broken = { id: 'broken', value: base64Encode('not json') }
+const broken = { id: 'broken', name: '', value: base64Encode('not json') }
 
 let service: typeof fake.service
 const stored = () => service.records.any!
@@ -50,7 +50,7 @@ const inTime = async <T>(change: Promise<T>) => {
 beforeEach(() => {
   vi.clearAllMocks()
   vi.useFakeTimers({
-    toFake: ['Date', 'setTimeout', 'clearTimeout'],
+    toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout'],
     now: new Date(2024, 2, 5, 23),
   })
 })

@@ -60,8 +60,11 @@ const change = (
       const templates = await begin(stored)
       if (!templates.some(isMeant(id))) throw new Error(`The template ${id} is gone`)
       for (const [index, template] of templates.entries()) {
-        const next = edit(template, index)
-        if (!isEqual(next, template)) await stored.update(template.id, { value: encodeBody(next) })
+        if (isEqual(edit(template, index), template)) continue
+        await stored.update(template.id, (record) => {
+          const [now = template] = templatesIn([record])
+          return { value: encodeBody(edit(now, index)) }
+        })
       }
       return true
     }),

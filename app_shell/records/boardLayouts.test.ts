@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { findBoardSet } from '@/dictionaries/fields/boardSets'
 import { passTime, service } from './fakeService'
 import { encodeBody } from './jsonBody'
@@ -20,10 +20,10 @@ const have = (value: string) => (service.records[FAMILY] = [{ id: '1', name: '10
 const choose = () =>
   boardFieldService.updateFieldsByCategory({ category: 1010, fields: [first!], fixedColumnLen: 1 })
 
-beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date'] })
-  service.isDown = false
+beforeAll(() => {
+  vi.useFakeTimers({ toFake: ['performance'] })
 })
+beforeEach(() => void (service.isDown = false))
 
 test('a choice after a failed start changes the stored layout, and adds no second one', async () => {
   have(layout(second!))

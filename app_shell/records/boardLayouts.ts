@@ -64,7 +64,7 @@ const storedOnServer: LayoutStore = {
     records.change(async ({ records: stored, add, update }) => {
       const fields = { name, value: encodeBody(layout) }
       const old = findLayout(layoutsIn(stored), category)
-      await (old ? update(old.id, fields) : add(fields))
+      await (old ? update(old.id, () => fields) : add(fields))
     }),
   delete: (name) =>
     records.change(async (stored) => {

@@ -1,5 +1,6 @@
 import { vi } from 'vitest'
 import type { UserDataRecord } from '@/contract/server'
+import { Refusal } from './refusal'
 import type { Family } from './request'
 
 /** As it may come: some members are left out, or empty. */
@@ -25,7 +26,7 @@ function serve(records: AnyRecord[], operation: string, { id, ...fields }: Parti
   const index = records.findIndex((record) => record.id === id)
   if (operation === 'get') return { items: structuredClone(records) }
   if (operation === 'add') return records[records.push({ ...fields, id: `new${++lastId}` }) - 1]!.id
-  if (index < 0) throw new Error('no such record')
+  if (index < 0) throw new Refusal('no such record')
   if (operation === 'delete') records.splice(index, 1)
   else Object.assign(records[index]!, fields)
   return undefined
@@ -34,10 +35,10 @@ function serve(records: AnyRecord[], operation: string, { id, ...fields }: Parti
 export async function send({ pid }: Family, operation: string, fields: Partial<AnyRecord> = {}) {
   if (service.isDown) throw new Error('down')
   if (operation !== 'get') service.writes.push({ operation, id: fields.id })
-  if (service.refuses(operation, fields)) throw new Error('refused')
+  if (service.refuses(operation, fields)) throw new Refusal('refused')
   const answer = serve((service.records[pid] ??= []), operation, fields)
   return (await service.onAnswer(operation, fields)) ?? answer
 }
 
-/** Afterwards it is believed that nothing is there. Its test fakes the time of day. */
-export const passTime = () => vi.setSystemTime(Date.now() + 10_000)
+/** Afterwards it is believed that nothing is there. Its test fakes `performance`. */
+export const passTime = () => vi.advanceTimersByTime(10_000)

@@ -72,11 +72,15 @@ const begin = async ({ records: stored, add }: Stored) =>
 const change = (menu: MenuNode, isWanted: boolean) =>
   records.change(async (stored) => {
     const isMenu = ({ FunctionId }: FavoriteMenuEntry) => `${FunctionId}` === `${menu.functionId}`
-    const entries = entriesIn(stored.records)
-    if (!entries) throw new Error('The stored favourites cannot be read and are left as they are')
-    if (entries.some(isMenu) === isWanted) return
-    const next = isWanted ? [...entries, toEntry(menu)] : entries.filter((each) => !isMenu(each))
-    await stored.update(await begin(stored), { name: RECORD, value: encodeBody(next) })
+    function edit(record: UserDataRecord) {
+      const entries = entriesIn([record])
+      if (!entries) throw new Error('The stored favourites cannot be read and are left as they are')
+      if (entries.some(isMenu) === isWanted) return entries
+      return isWanted ? [...entries, toEntry(menu)] : entries.filter((each) => !isMenu(each))
+    }
+    if (entriesIn(stored.records)?.some(isMenu) === isWanted) return
+    const fields = (record: UserDataRecord) => ({ name: RECORD, value: encodeBody(edit(record)) })
+    await stored.update(await begin(stored), fields)
   })
 
 /** The menus that the user has put among the favourites, in one record. */

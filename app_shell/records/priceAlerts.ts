@@ -72,7 +72,7 @@ export const warningService = {
   updateWarning: (warning: WarningRecord & { id: string }) =>
     tryWrite(async () => {
       const fields = { name: NAME, value: encodeBody(warning) }
-      await records.change(({ update }) => update(warning.id, fields))
+      await records.change(({ update }) => update(warning.id, () => fields))
       return warning.id
     }),
 

@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { type AnyRecord, passTime, service } from './fakeService'
 import { decodeIds, encodeIds } from './idList'
 
@@ -66,8 +66,10 @@ const idsOf = (index = 0) => decodeIds(service.records['10003']![index]!.value)
 const shownIds = (key = 'default') =>
   useOptionalsStore().data[key]?.items.map(({ secuid }) => secuid)
 
+beforeAll(() => {
+  vi.useFakeTimers({ toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout'] })
+})
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] })
   // What a test before this one has left is gone for certain.
   passTime()
   setActivePinia(createPinia())
@@ -160,7 +162,7 @@ test('an emptied default list shows five shares, which are written with the next
 test('a bad list takes no other away, loses nothing, and is looked up again', async () => {
   failing.add('80')
   const { store } = await start(
-    { ...stored },
+    { ...stored, id: '1' },
     { id: '5', name: '银行', value: encodeIds(['80']) },
     { id: '6', name: '坏', value: 'busy' },
   )

@@ -31,12 +31,12 @@ test('a change keeps what the same user has changed elsewhere', async () => {
   const { change, records, shown } = await start(record('a'), record('b'))
   records().push(record('c'))
   records()[0]!.value = value('new')
-  await change(({ update }) => update('b', { value: value('changed') }))
+  await change(({ update }) => update('b', () => ({ value: value('changed') })))
   expect(records().map((each) => each.value)).toEqual(['new', 'changed', 'c'].map(value))
   expect(shown.at(-1)).toEqual(['new', 'changed', 'c'].map(value))
 })
 
-test('a write that takes minutes is waited for, and the next one follows it, also in another family', async () => {
+test('a change waits for the one before it in its family, and for no other', async () => {
   const { change, records } = await start(record('a'), record('b'))
   let answer = () => {}
   service.onAnswer = (operation) =>
@@ -45,15 +45,15 @@ test('a write that takes minutes is waited for, and the next one follows it, als
   service.records[8] = [record('x')]
   const done = [
     change((stored) => stored.delete('a')),
-    other.change(({ update }) => update('x', { value: value('y') })),
+    change(({ update }) => update('b', () => ({ value: value('c') }))),
   ]
-  await vi.advanceTimersByTimeAsync(300_000)
-  expect(service.writes).toEqual([{ operation: 'delete', id: 'a' }])
+  await other.change(({ update }) => update('x', () => ({ value: value('y') })))
+  await vi.advanceTimersByTimeAsync(50_000)
+  expect(service.writes.map(({ id }) => id)).toEqual(['a', 'x'])
   expect(unsavedChanges.value).toBe(2)
   answer()
   await Promise.all(done)
-  expect(service.writes).toHaveLength(2)
-  expect([records().length, unsavedChanges.value]).toEqual([1, 0])
+  expect([records(), unsavedChanges.value]).toEqual([[{ ...record('b'), value: value('c') }], 0])
 })
 
 test.each([
@@ -72,7 +72,7 @@ test.each([
   const found: string[] = []
   const changed = change(async (stored) => {
     found.push(...stored.records.map(({ id }) => id).toSorted())
-    await stored.update('b', { value: value('c') })
+    await stored.update('b', () => ({ value: value('c') }))
   })
   await vi.advanceTimersByTimeAsync(9_000)
   expect(service.writes).toEqual([])
@@ -85,16 +85,18 @@ test.each([
 
 test('what is missing for ten seconds is believed, and what this terminal has emptied at once', async () => {
   const { change } = await start()
+  // However its clock is put right meanwhile.
+  vi.setSystemTime(-8 * 3_600_000)
   const begun = change(({ add }) => add({ name: 'a', value: '' }))
   await vi.advanceTimersByTimeAsync(9_999)
   expect(service.writes).toEqual([])
   await vi.advanceTimersByTimeAsync(1)
   const id = await begun
-  await change(({ update }) => update(id, { value: value('b') }))
-  await change(({ update }) => update(id, { value: '' }))
+  await change(({ update }) => update(id, () => ({ value: value('b') })))
+  await change(({ update }) => update(id, () => ({ value: '' })))
   await change((stored) => stored.delete(id))
   await change(({ add }) => add({ name: 'c' }))
-  expect(Date.now()).toBe(10_000)
+  expect(performance.now()).toBe(10_000)
 })
 
 test('a write whose answer is lost is judged by what is stored, once that can be read', async () => {
@@ -113,13 +115,79 @@ test('a write whose answer is lost is judged by what is stored, once that can be
   expect(records()).toHaveLength(2)
 })
 
-test('what the engine has sent twice is there once', async () => {
-  const { change, records } = await start(record('a'))
+test('a write that was lost is made anew, of what another terminal has stored meanwhile', async () => {
+  const { change, records } = await start(record('a', 'one'))
+  const textOf = (stored: AnyRecord) => JSON.parse(atob(stored.value!)) as string
   service.onAnswer = (operation) => {
-    if (operation === 'add') records().splice(1, 0, { ...records().at(-1)!, id: 'twin' })
+    if (operation !== 'update') return
+    service.onAnswer = () => undefined
+    records()[0] = record('a', 'two')
+    throw new Error('lost')
   }
-  const id = await change(({ add }) => add({ name: 'b', value: value('b') }))
-  expect(records().map((each) => each.id)).toEqual(['a', id])
+  const more = (stored: AnyRecord) => ({ value: value(`${textOf(stored)}, more`) })
+  const changed = change(({ update }) => update('a', more))
+  await vi.advanceTimersByTimeAsync(10_000)
+  await changed
+  expect(textOf(records()[0]!)).toBe('two, more')
+})
+
+test('a change that a server makes long after its connection has ended is not made again', async () => {
+  const { change, records } = await start(record('a', 'one'))
+  service.onAnswer = (operation) => {
+    if (operation !== 'update') return
+    const [late] = records().splice(0, 1, record('a', 'one'))
+    setTimeout(() => records().splice(0, 1, late!), 6_000)
+    throw new Error('lost')
+  }
+  const changes = ['two', 'three'].map((text) =>
+    change(({ update }) => update('a', () => ({ value: value(text) }))),
+  )
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([service.writes.length, records()]).toEqual([2, [record('a', 'one')]])
+  await vi.advanceTimersByTimeAsync(10_000)
+  await Promise.all(changes)
+  expect([service.writes.length, records()]).toEqual([2, [record('a', 'three')]])
+})
+
+test('what this terminal has emptied and filled again is not believed to be empty', async () => {
+  const { change, records } = await start(record('a'))
+  for (const text of ['', value('b')])
+    await change(({ update }) => update('a', () => ({ value: text })))
+  service.onAnswer = (operation) => {
+    if (operation !== 'get') return undefined
+    service.onAnswer = () => undefined
+    return { items: [{ id: 'a', name: 'a' }] }
+  }
+  const found: string[] = []
+  const changed = change(async (stored) => found.push(...stored.records.map((each) => each.value)))
+  await vi.advanceTimersByTimeAsync(10_000)
+  await changed
+  expect([found, records()[0]!.value]).toEqual([[value('b')], value('b')])
+})
+
+test('what was added twice is there once; a twin that stays hides nothing', async () => {
+  const { change, records, shown } = await start(record('a'))
+  service.onAnswer = (operation) => {
+    if (operation === 'add')
+      records().splice(1, 0, { ...records().at(-1)!, id: `twin ${shown.length}` })
+  }
+  const add = () => change((stored) => stored.add({ name: 'b', value: value('b') }))
+  expect(await add()).toBe('twin 1')
+  expect(records().map((each) => each.id)).toEqual(['a', 'twin 1'])
+  service.refuses = (operation) => operation === 'delete'
+  await add()
+  expect(shown.at(-1)).toHaveLength(4)
+})
+
+test('of a name that two terminals choose at once there is one record, with the later choice', async () => {
+  service.records = { 7: [record('a')] }
+  const family = { pid: '7', hasUniqueNames: true }
+  const choose = (text: string) =>
+    recordsOf(family).change(({ add }) => add({ name: 'columns', value: value(text) }))
+  const chosen = Promise.all([choose('one'), choose('two')])
+  await vi.advanceTimersByTimeAsync(10_000)
+  await chosen
+  expect(service.records[7]).toMatchObject([record('a'), { name: 'columns' }])
 })
 
 test('a record that is gone cannot be changed, but deleted', async () => {
@@ -127,7 +195,7 @@ test('a record that is gone cannot be changed, but deleted', async () => {
   records().pop()
   await expect(
     Promise.all([
-      change(({ update }) => update('b', { name: 'c' })),
+      change(({ update }) => update('b', () => ({ name: 'c' }))),
       vi.advanceTimersByTimeAsync(10_000),
     ]),
   ).rejects.toThrow('gone')
@@ -143,7 +211,7 @@ test('an answer from before a write does not undo it', async () => {
     return operation === 'get' ? new Promise<void>((resolve) => (answer = resolve)) : undefined
   }
   const loaded = load()
-  await change(({ update }) => update('a', { value: value('b') }))
+  await change(({ update }) => update('a', () => ({ value: value('b') })))
   answer()
   await loaded
   expect(shown.at(-1)).toEqual([value('b')])
@@ -152,7 +220,9 @@ test('an answer from before a write does not undo it', async () => {
 test('a refused change fails at once, and nothing is sent while the service is silent', async () => {
   const { change } = await start(record('a'))
   service.refuses = (operation) => operation === 'update'
-  await expect(change(({ update }) => update('a', { value: '' }))).rejects.toThrow('refused')
+  await expect(change(({ update }) => update('a', () => ({ value: '' })))).rejects.toThrow(
+    'refused',
+  )
   Object.assign(service, { isDown: true, writes: [] })
   await expect(change((stored) => stored.delete('a'))).rejects.toThrow('down')
   expect(service.writes).toEqual([])

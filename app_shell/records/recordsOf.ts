@@ -1,13 +1,14 @@
 import { shallowRef } from 'vue'
-import { isRecord, recordsIn } from '@/contract/kinds'
+import { recordsIn } from '@/contract/kinds'
 import type { UserDataRecord } from '@/contract/server'
 import { base64Decode } from '../utils/base64Utils'
 import { inTurn } from '../utils/inTurn'
 import { logFailure } from '../utils/logFailure'
 import { pause } from '../utils/timing'
+import { Refusal } from './refusal'
 import { type Family, send } from './request'
 
-/** So far apart, two answers are believed in what they lack, in ms. */
+/** So far apart, two answers are believed in what they lack, in ms. The service may also still be at work for so long. */
 const FAR_APART = 10_000
 /** Between two questions how a write has ended, in ms. */
 const PATIENCE = 3_000
@@ -19,13 +20,20 @@ export interface Stored {
   readonly records: readonly UserDataRecord[]
   /** Answers the new record's id. */
   add(fields: Fields): Promise<string>
-  /** Fields that are left out stay as they are. Fails for a record that is gone. */
-  update(id: string, fields: Fields): Promise<void>
+  /**
+   * `edit` says what is meant of a record as it is stored at that moment: when a write fails, of what it is then. Fields
+   * that are left out stay as they are. Fails for a record that is gone.
+   */
+  update(id: string, edit: (record: UserDataRecord) => Fields): Promise<void>
   delete(id: string): Promise<void>
 }
 
-/** One at a time: the engine has six connections to a server, and each write keeps one until it is answered. */
-const afterOthers = inTurn(<T>(work: () => Promise<T>) => work())
+interface Write<Answer> {
+  /** What is to be sent, by what is stored at that moment. */
+  next(): Fields & { id?: string }
+  isDone(): boolean
+  take(answer: Answer, fields: Fields): void
+}
 
 /** How many of the user's changes are still to be saved. */
 export const unsavedChanges = shallowRef(0)
@@ -39,10 +47,9 @@ function isReadable(value: string) {
   }
 }
 
-const holds = (record: UserDataRecord | undefined, fields: Fields) =>
-  isRecord(record) &&
-  Object.entries(fields).every(
-    ([name, value]) => String(record[name] ?? '') === String(value ?? ''),
+const holds = (record: UserDataRecord, fields: Fields) =>
+  (Object.keys(fields) as (keyof Fields)[]).every(
+    (name) => String(record[name] ?? '') === String(fields[name] ?? ''),
   )
 
 /** Stands for all records among the ids of what is missing. */
@@ -58,14 +65,12 @@ export function recordsOf(
 ) {
   /** What the service has, as far as this page knows. Ids are texts: they have more digits than a number holds. */
   let held = new Map<string, UserDataRecord>()
-  /** What the last answer lacked, and since when. */
-  let lacking = new Map<string, number>()
-  let writesEnded = 0
+  /** What the answers lack, and since when. Each write of this page replaces it. */
+  let missing = new Map<string, number>()
   let nextLook: ReturnType<typeof setTimeout> | undefined
 
   const all = () => [...held.values()]
-  const isWhole = ({ name, value }: UserDataRecord) =>
-    (family.isNameless || name !== undefined) && (family.isPlain ? !!value : isReadable(value))
+  const isWhole = ({ value }: UserDataRecord) => (family.isPlain ? !!value : isReadable(value))
 
   function missingIn(records: ReadonlyMap<string, UserDataRecord>) {
     const damaged = [...records.values()].filter((record) => !isWhole(record)).map(({ id }) => id)
@@ -78,122 +83,130 @@ export function recordsOf(
    * is, what was known before stands there. Answers how long that is still to last.
    */
   async function read(): Promise<number> {
-    const writesBefore = writesEnded
+    const marks = missing
     const { items } = (await send<{ items?: unknown } | null>(family, 'get')) ?? {}
     // An answer from before a write would undo it here.
-    if (writesBefore !== writesEnded) return read()
+    if (marks !== missing) return read()
     const found = recordsIn<UserDataRecord>(items).filter(({ id }) => id)
     if (!Array.isArray(items) || (items.length && !found.length))
       throw new Error(`The user records answered no list of ${family.pid}`)
 
+    const named = found.filter(({ name }) => family.isNameless || typeof name === 'string')
     const records = new Map(
-      found.map((record) => [`${record.id}`, { ...record, id: `${record.id}` }]),
+      named.map((record) => [`${record.id}`, { ...record, id: `${record.id}` }]),
     )
-    const now = Date.now()
-    lacking = new Map(missingIn(records).map((id) => [id, lacking.get(id) ?? now]))
-    const doubted = [...lacking].filter(([, since]) => now - since < FAR_APART)
+    const now = performance.now()
+    const since = missingIn(records).map((id) => [id, missing.get(id) ?? now] as const)
+    missing.clear()
+    for (const [id, time] of since) missing.set(id, time)
+    const doubted = since.filter(([, time]) => now - time < FAR_APART)
     for (const [id] of doubted) if (held.has(id)) records.set(id, held.get(id)!)
     held = records
-    return Math.max(0, ...doubted.map(([, since]) => since + FAR_APART - now))
+    return Math.max(0, ...doubted.map(([, time]) => time + FAR_APART - now))
   }
+
+  const readPatiently = () => read().catch(() => PATIENCE)
 
   /** Reads until it is certain what the service has. */
-  async function settle() {
+  async function settle(look = read) {
     let rest: number
-    while ((rest = await read().catch(() => PATIENCE))) await pause(rest)
+    while ((rest = await look())) await pause(rest)
   }
 
-  /** Only an answer tells how a write has ended; where it is lost, what is stored does. */
+  /**
+   * A write is sent once. Only its answer tells how it has ended; without the service's consent, what is stored does. What
+   * is left to do then is sent once more, unless the service refuses it.
+   */
   async function write<Answer>(
     operation: 'add' | 'update' | 'delete',
-    fields: Record<string, unknown>,
-    take: (answer: Answer) => void,
-    isDone: () => boolean,
+    { next, isDone, take }: Write<Answer>,
   ) {
-    try {
-      take(await send<Answer>(family, operation, fields))
-      // What this page has emptied itself is not missing.
-      for (const id of missingIn(held)) lacking.set(id, -Infinity)
-      writesEnded++
-    } catch (error) {
-      writesEnded++
-      await settle()
-      if (!isDone()) throw error
+    for (let isLast = false; ; isLast = true) {
+      const fields = next()
+      try {
+        take(await send<Answer>(family, operation, fields), fields)
+        // What this page has emptied itself is not missing.
+        missing = new Map(missingIn(held).map((id) => [id, -Infinity]))
+        return
+      } catch (error) {
+        const isRefused = error instanceof Refusal
+        if (!isRefused) {
+          missing = new Map()
+          // The server may still be at work on it.
+          await pause(FAR_APART)
+        }
+        await settle(readPatiently)
+        if (isDone()) return
+        if (isLast || (isRefused && !error.isForOldToken)) throw error
+      }
     }
   }
 
-  /** The records that the present change has added. */
-  let added: string[] = []
-
-  /** When a connection breaks, the engine sends by itself once more what the service may have had already. */
-  async function dropTwins(earlier: ReadonlySet<string>) {
-    if (!added.length) return
-    await settle()
-    const own = added.flatMap((id) => held.get(id) ?? [])
-    const isTwin = (record: UserDataRecord) =>
-      !earlier.has(record.id) &&
-      !added.includes(record.id) &&
-      own.some(({ name, value }) => holds(record, { name, value }))
-    for (const { id } of all().filter(isTwin)) await writes.delete(id)
-  }
+  /** The ids that the present change has found. */
+  let earlier = new Set<string>()
 
   const writes: Omit<Stored, 'records'> = {
     async add(fields) {
-      const earlier = new Set(held.keys())
+      const sought = family.hasUniqueNames ? { name: fields.name } : fields
+      const added = () => all().filter((each) => !earlier.has(each.id) && holds(each, sought))
       let newId = ''
-      function take(id: unknown) {
-        if (!id || typeof id === 'object') throw new Error(`No id for the new ${family.pid}`)
-        newId = String(id)
-        held.set(newId, { ...(fields as UserDataRecord), id: newId })
-      }
-      const find = () => all().find((each) => !earlier.has(each.id) && holds(each, fields))?.id
-      await write('add', fields, take, () => !!(newId = find() ?? ''))
-      added.push(newId)
-      return newId
+      await write<unknown>('add', {
+        next: () => fields,
+        isDone: () => added().length > 0,
+        take(id) {
+          if (!id || typeof id === 'object') throw new Error(`No id for the new ${family.pid}`)
+          newId = `${id}`
+          held.set(newId, { ...(fields as UserDataRecord), id: newId })
+        },
+      })
+      // A browser may have sent it twice, and two terminals of a new user begin with the same: the first one stays.
+      await settle(readPatiently)
+      const [first, ...twins] = added()
+      for (const { id } of twins)
+        await writes.delete(id).catch((error) => logFailure(`The twin ${id} stays`, error))
+      if (!first) return newId
+      if (!holds(first, fields)) await writes.update(first.id, () => fields)
+      return first.id
     },
 
-    async update(id, fields) {
-      const before = held.get(id)
-      if (!before) throw new Error(`The record ${id} of ${family.pid} is gone`)
-      function take() {
-        // Those that get their places one after another end in that order.
-        if (fields.sort) held.delete(id)
-        held.set(id, { ...before!, ...fields })
+    async update(id, edit) {
+      function next() {
+        const record = held.get(id)
+        if (!record) throw new Error(`The record ${id} of ${family.pid} is gone`)
+        return { id, ...edit(record) }
       }
-      await write('update', { id, ...fields }, take, () => holds(held.get(id), fields))
+      await write('update', {
+        next,
+        isDone: () => holds(held.get(id)!, next()),
+        take(_, fields) {
+          const record = { ...held.get(id)!, ...fields }
+          // Those that get their places one after another end in that order.
+          if (fields.sort) held.delete(id)
+          held.set(id, record)
+        },
+      })
     },
 
     async delete(id) {
       if (!held.has(id)) return
-      await write(
-        'delete',
-        { id },
-        () => held.delete(id),
-        () => !held.has(id),
-      )
+      await write('delete', {
+        next: () => ({ id }),
+        isDone: () => !held.has(id),
+        take: () => held.delete(id),
+      })
     },
   }
 
-  async function edit<T>(run: (stored: Stored) => Promise<T>) {
-    const rest = await read()
-    if (rest) return { rest }
-    const earlier = new Set(held.keys())
-    added = []
+  const changeInTurn = inTurn(async <T>(run: (stored: Stored) => Promise<T>): Promise<T> => {
+    await settle()
+    earlier = new Set(held.keys())
     try {
-      return { answer: await run({ records: all(), ...writes }) }
+      return await run({ records: all(), ...writes })
     } finally {
       // Whatever fails from here on, the change is made.
-      await dropTwins(earlier)
-        .then(() => show(all()))
+      await Promise.resolve(all())
+        .then(show)
         .catch((error) => logFailure(`After a change of ${family.pid}`, error))
-    }
-  }
-
-  const changeInTurn = inTurn(async <T>(run: (stored: Stored) => Promise<T>): Promise<T> => {
-    for (;;) {
-      const outcome = await afterOthers(() => edit(run))
-      if ('answer' in outcome) return outcome.answer!
-      await pause(outcome.rest)
     }
   })
 

@@ -1,15 +1,17 @@
+import { isRecord } from '@/contract/kinds'
 import { addressIn } from '@/contract/servers'
 import { readServerList } from '../network/serverList'
 import { findSignIn } from '../network/signIn'
 import { untilLoaded } from '../utils/untilLoaded'
+import { Refusal } from './refusal'
 
 /** The families of a user's own records. */
 export const families = {
   watchLists: { pid: '10003', newId: '0' },
   favorites: { pid: '220001' },
-  boardLayouts: { pid: '280201' },
+  boardLayouts: { pid: '280201', hasUniqueNames: true },
   customIndexes: { pid: '280301', limitCnt: 20, state: 1, newer: true },
-  spreadParameters: { pid: '280302', limitCnt: 10, newer: true },
+  spreadParameters: { pid: '280302', limitCnt: 10, newer: true, hasUniqueNames: true },
   arbitrageTemplates: { pid: '280303', limitCnt: 20, newer: true, isNameless: true },
   priceAlerts: { pid: '280304', limitCnt: 99999, state: 1, newer: true },
 } satisfies Record<string, Family>
@@ -25,6 +27,8 @@ export interface Family {
   isPlain?: boolean
   /** Its records have no names. */
   isNameless?: boolean
+  /** Two records of one name are the same, made at two terminals. */
+  hasUniqueNames?: boolean
   /** The newer families have codes of their own for the same operations. */
   newer?: boolean
 }
@@ -38,10 +42,11 @@ const operations = {
 
 interface RecordReply<Data> {
   code: number
+  error_code?: number
   data: Data
 }
 
-/** A write waits for its answer, however slow the line is. */
+/** A write is sent once, whatever becomes of its connection. */
 type Post = <Reply>(
   address: string,
   fields: Record<string, unknown>,
@@ -63,6 +68,12 @@ async function readService() {
 /** Address and user stay the same for as long as the page lives. */
 const findService = untilLoaded(readService)
 
+/** A request also fails with the reply of a server that has refused it. */
+function refusedReply(failure: unknown) {
+  if (isRecord(failure) && 'error_code' in failure) return failure as unknown as RecordReply<never>
+  throw failure
+}
+
 /** Answers what the service does: anything but its consent is a failure. */
 export async function send<Data>(
   { pid, newId, limitCnt, state, newer }: Family,
@@ -80,7 +91,9 @@ export async function send<Data>(
     ...(newId && operation === 'add' && { id: newId }),
     ...fields,
   }
-  const reply = await post<RecordReply<Data>>(address, form, operation !== 'get')
-  if (reply.code !== 200) throw new Error(`The user records refused to ${operation} ${pid}`)
+  const isWrite = operation !== 'get'
+  const reply = await post<RecordReply<Data>>(address, form, isWrite).catch(refusedReply)
+  if (reply.code !== 200)
+    throw new Refusal(`The user records refused to ${operation} ${pid}`, reply.error_code)
   return reply.data
 }

@@ -43,7 +43,7 @@ export const spreadParamService = {
         const id = findParam(stored.records)?.id ?? ''
         const fields = { name, value: encodeBody({ id, name, config }) }
         if (!id) return stored.add(fields)
-        await stored.update(id, fields)
+        await stored.update(id, () => fields)
         return id
       }),
     ),

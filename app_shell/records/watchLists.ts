@@ -18,18 +18,19 @@ const defaultIds = ['264172', '1', '1055', '3145', '303968']
 /** What stands for the default list until the service has one: its name is its id then. */
 const firstList = { id: DEFAULT_GROUP, name: DEFAULT_GROUP, value: '' } as UserDataRecord
 
-/** A watch list's own change: it is handed what the list holds at that moment. */
-export type ListChange = (held: Watched[]) => Watched[]
+/** A watch list's own change: it is handed what the list holds at that moment, and what the user lists anew. */
+export type ListChange = (held: Watched[], added: readonly Watched[]) => Watched[]
 
-/** The user's watch lists, wherever they are kept. Every operation fails when its service does. */
+/**
+ * The user's watch lists, wherever they are kept. Every operation fails when its service does, and for securities that it
+ * does not know.
+ */
 export interface WatchListService {
   /** `show` gets the lists now, and whenever they have changed. */
   load(show: (groups: OptionalGroup[]) => void): Promise<unknown>
   /** Answers the new list's id. */
   add(name: string, securities?: readonly Watched[]): Promise<string>
-  /** What the user lists anew: only securities that the service knows can be kept. */
-  identify(securities: readonly Watched[]): Promise<Watched[]>
-  save(id: string, change: ListChange): Promise<unknown>
+  save(id: string, change: ListChange, added?: readonly Watched[]): Promise<unknown>
   rename(id: string, name: string): Promise<unknown>
   sort(ids: readonly string[]): Promise<unknown>
   remove(id: string): Promise<unknown>
@@ -73,6 +74,19 @@ async function groupOf(record: UserDataRecord): Promise<OptionalGroup> {
 
 let tell: (groups: OptionalGroup[]) => void = () => {}
 
+/** Only securities that the code table knows can be kept. */
+async function identify(securities: readonly Watched[]): Promise<Watched[]> {
+  const unknown = securities.filter(({ secuid }) => !secuid).map((item) => keyOf(item))
+  const found = unknown.length ? await zuf.api.fin.plate.getSecurityByHsCode(unknown) : []
+  const byIdentity = new Map(found.map((security) => [identityOf(security), security]))
+  return securities.map((item) => {
+    const security = item.secuid ? item : byIdentity.get(identityOf(item))
+    if (!security) throw new Error(`The code table does not know ${keyOf(item)}`)
+    if (!known.get(idOf(security))) known.set(idOf(security), security)
+    return security
+  })
+}
+
 const records = recordsOf(families.watchLists, async (stored) =>
   tell(await Promise.all((stored.length ? stored : [firstList]).map(groupOf))),
 )
@@ -92,40 +106,32 @@ const storedOnServer: WatchListService = {
     if (!(await records.load()).length) void records.begin(begin)
   },
 
-  add(name, securities = []) {
-    const value = encodeIds(securities.map(idOf))
-    return change(({ add }) => add({ name, ...(value && { value }) }))
-  },
-
-  async identify(securities) {
-    const unknown = securities.filter(({ secuid }) => !secuid).map((item) => keyOf(item))
-    const found = unknown.length ? await zuf.api.fin.plate.getSecurityByHsCode(unknown) : []
-    const byIdentity = new Map(found.map((security) => [identityOf(security), security]))
-    return securities.map((item) => {
-      const security = item.secuid ? item : byIdentity.get(identityOf(item))
-      if (!security) throw new Error(`The code table does not know ${keyOf(item)}`)
-      if (!known.get(idOf(security))) known.set(idOf(security), security)
-      return security
-    })
-  },
-
-  /** A security that could not be looked up has only its id, and keeps its place. */
-  save: (id, edit) =>
-    change(async ({ records: stored, update }) => {
-      const record = stored.find((each) => [each.id, each.name].includes(id))
-      if (!record) throw new Error(`The watch list ${id} is gone`)
-      const held = idsOf(record).map((secuid) => known.get(secuid) ?? ({ secuid } as Watched))
-      const ids = [...new Set(edit(held).map(idOf))]
-      await update(record.id, { name: record.name, value: encodeIds(ids) })
+  add: (name, securities = []) =>
+    change(async ({ add }) => {
+      const value = encodeIds((await identify(securities)).map(idOf))
+      return add({ name, ...(value && { value }) })
     }),
 
-  rename: (id, name) => change(({ update }) => update(id, { name })),
+  save: (id, edit, added = []) =>
+    change(async ({ records: stored, update }) => {
+      const list = stored.find((each) => [each.id, each.name].includes(id))
+      if (!list) throw new Error(`The watch list ${id} is gone`)
+      const identified = await identify(added)
+      await update(list.id, (record) => {
+        // A security that could not be looked up has only its id, and keeps its place.
+        const held = idsOf(record).map((secuid) => known.get(secuid) ?? ({ secuid } as Watched))
+        const ids = new Set(edit(held, identified).map(idOf))
+        return { name: record.name, value: encodeIds([...ids]) }
+      })
+    }),
+
+  rename: (id, name) => change(({ update }) => update(id, () => ({ name }))),
 
   /** Writes one list after another, so that a lost line leaves a beginning of the new order. */
   sort: (ids) =>
     change(async ({ records: stored, update }) => {
       const present = ids.filter((id) => stored.some((record) => record.id === id))
-      for (const [index, id] of present.entries()) await update(id, { sort: index + 1 })
+      for (const [index, id] of present.entries()) await update(id, () => ({ sort: index + 1 }))
     }),
 
   async remove(id) {

@@ -64,15 +64,15 @@ export const useOptionalsStore = defineStore('optionals', {
       return this.data[key]
     },
 
-    async addStock({ items, groupId = DEFAULT_KEY }: StockChange) {
-      const identified = await watchListService.identify(items)
-      return this.changeItems(groupId, 'AddIndividual', (held) => {
+    addStock({ items, groupId = DEFAULT_KEY }: StockChange) {
+      const add: ListChange = (held, given) => {
         const seen = new Set(held.map(identityOf))
-        const added = identified.filter(
+        const added = given.filter(
           (item) => !seen.has(identityOf(item)) && seen.add(identityOf(item)),
         )
         return useRootStore().isAddStockByPush ? [...held, ...added] : [...added.reverse(), ...held]
-      })
+      }
+      return this.changeItems(groupId, 'AddIndividual', add, items)
     },
     removeStock({ items, groupId = DEFAULT_KEY }: StockChange) {
       const gone = identitiesOf(items)
@@ -102,9 +102,14 @@ export const useOptionalsStore = defineStore('optionals', {
     },
 
     /** Shows the change only once the service has it. */
-    async changeItems(key: string, operation: IndividualOperation, change: ListChange) {
+    async changeItems(
+      key: string,
+      operation: IndividualOperation,
+      change: ListChange,
+      added?: Watched[],
+    ) {
       const { id, name } = await this.find(key)
-      await watchListService.save(id, change)
+      await watchListService.save(id, change, added)
       optionalEventToHomePage(operation, name)
     },
 
@@ -126,7 +131,7 @@ export const useOptionalsStore = defineStore('optionals', {
       code?: Watched
       items?: Watched[]
     }) {
-      const added = await watchListService.add(groupName, await watchListService.identify(items))
+      const added = await watchListService.add(groupName, items)
       optionalEventToHomePage('AddIndividualGroup', groupName)
       return Object.entries(this.data).find(([, { id }]) => id === added)?.[0] ?? DEFAULT_KEY
     },

@@ -2,16 +2,21 @@ import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { noteAnswer, noteSilence } from '../silence'
 import { withoutCredentials } from './credentials'
-import { fetchJson, type JsonRequest } from './fetchJson'
+import { fetchJson } from './fetchJson'
 import { renewRefused } from './renewal'
+import { sendOnce } from './sendOnce'
 
 /** A caller may put a handle to cancel the request among its parameters. It never leaves the page. */
 export type RequestParameters = Record<string, unknown> & { __abortController__?: AbortController }
 
+interface WrittenRequest extends RequestInit {
+  address: string
+  /** It changes something. Sent again, it might undo what has been changed since: whoever has sent it decides. */
+  isWrite?: boolean
+}
+
 /** Makes the request of its parameters: for each attempt anew, because tokens change. */
-export type WriteRequest = (
-  parameters: Record<string, unknown>,
-) => Promise<JsonRequest & { address: string }>
+export type WriteRequest = (parameters: Record<string, unknown>) => Promise<WrittenRequest>
 
 interface FailedReply {
   error_code?: number
@@ -33,11 +38,12 @@ function fail(address: string, reason: unknown): never {
 /** Whatever the HTTP status, the JSON text of the answer decides. */
 async function send<T>(prepare: () => ReturnType<WriteRequest>, mayRenew = true): Promise<T> {
   const sentAt = Date.now()
-  const { address, ...request } = await prepare()
+  const { address, isWrite, ...request } = await prepare()
+  const reach = isWrite ? sendOnce : fetchJson
   let reply: (T & FailedReply) | undefined
   try {
     // Addresses carry tokens, which the engine's cache would keep on disk.
-    reply = await fetchJson<T & FailedReply>(address, { ...request, cache: 'no-store' })
+    reply = await reach<T & FailedReply>(address, { ...request, cache: 'no-store' })
   } catch (error) {
     // A search that a newer one cancels is no fault.
     if (request.signal?.aborted) throw error
@@ -49,7 +55,7 @@ async function send<T>(prepare: () => ReturnType<WriteRequest>, mayRenew = true)
   if (!reply?.error_code) return reply
   if (reply.error_code === NOT_AUTHORISED) {
     const isRenewed = mayRenew && renewRefused(sentAt).catch((error) => fail(address, error))
-    if (await isRenewed) return send(prepare, false)
+    if ((await isRenewed) && !isWrite) return send(prepare, false)
     reply.code = 401
   }
   return fail(address, reply)

@@ -8,12 +8,14 @@ let token = 'first'
 const userInfo = vi.fn(async () => JSON.stringify(user))
 const readStored = vi.fn(async () => JSON.stringify(serverList))
 const refreshToken = vi.fn(async () => JSON.stringify({ status: 500 }))
+const sendByMain = vi.fn()
 
 vi.mock('@/app_shell/utils/log', () => ({ log }))
 vi.mock('@/app_shell/zuf', () => ({
   zuf: fakeZuf({
     api: {
       client: { settings },
+      net: { fetch: sendByMain },
       storage: { get: readStored },
       user: { userInfo, refreshToken },
       pluginFin: { getToken: async () => token },
@@ -29,6 +31,7 @@ const { setDataAddress, setNewsAddress, setQuoteHostResolver } = await import('.
 
 const fetch = vi.fn()
 const answer = (reply: unknown) => fetch.mockResolvedValueOnce(new Response(JSON.stringify(reply)))
+const write = { fullUrl: true, paramsInBody: true, isWrite: true }
 const lastCall = () => fetch.mock.lastCall as [string, RequestInit]
 
 beforeEach(() => {
@@ -123,6 +126,20 @@ describe('a refusal', () => {
     expect(refreshToken).toHaveBeenCalledTimes(1)
   })
 
+  test('of an old token is the end of a write, which its sender may make anew', async () => {
+    refreshToken.mockImplementation(accept)
+    sendByMain.mockResolvedValue(JSON.stringify(refusal))
+    const refused = hqDataPost('http://records', { type: 3 }, write)
+    await expect(refused).rejects.toMatchObject({ error_code: 2 })
+    expect([sendByMain, fetch, refreshToken].map(({ mock }) => mock.calls.length)).toEqual([
+      1, 0, 1,
+    ])
+    expect(sendByMain.mock.lastCall).toMatchObject([
+      'http://records',
+      { method: 'POST', data: 'type=3', headers: { Authorization: 'Bearer old' } },
+    ])
+  })
+
   test('of a new token says who may not, at once, and is logged without secrets', async () => {
     refreshToken.mockImplementation(accept)
     await expect(hqDataGet('/quote/v1/secret')).rejects.toEqual(refusal)
@@ -193,32 +210,13 @@ test.each([
   expect(log.mock.lastCall![0]).toContain('/quote/v1/kline')
 })
 
-test('a write waits for its answer for as long as it takes, while others hear of the silence', async () => {
-  vi.useFakeTimers()
+test('a write without an answer is a silence that others hear of, and is logged', async () => {
   const silent = vi.fn()
   servers.addEventListener('silent', silent, { once: true })
-  fetch.mockImplementationOnce((_: string, { signal }: RequestInit) => {
-    const answered = pause(300_000).then(() => Response.json({ code: 200 }))
-    return Promise.race([answered, untilAborted(signal!)])
-  })
-  const options = { fullUrl: true, paramsInBody: true, isWrite: true }
-  const outcome = hqDataPost('http://records', { type: 3 }, options)
-  await vi.advanceTimersByTimeAsync(10_000)
+  sendByMain.mockRejectedValueOnce(new Error('No answer'))
+  await expect(hqDataPost('http://records', { type: 3 }, write)).rejects.toThrow('No answer')
   expect(silent).toHaveBeenCalledOnce()
-  await vi.advanceTimersByTimeAsync(290_000)
-  vi.useRealTimers()
-  expect(await outcome).toEqual({ code: 200 })
-})
-
-test('a write that a server has lost does not keep all others waiting for ever', async () => {
-  vi.useFakeTimers()
-  fetch.mockImplementationOnce((_: string, { signal }: RequestInit) => untilAborted(signal!))
-  const ended = vi.fn()
-  const write = hqDataPost('http://records', {}, { fullUrl: true, isWrite: true }).catch(ended)
-  await vi.advanceTimersByTimeAsync(900_000)
-  vi.useRealTimers()
-  await write
-  expect(ended.mock.lastCall![0].message).toContain('No answer')
+  expect(log.mock.lastCall![0]).toContain('接口：http://records')
 })
 
 test('a slow line may take minutes for an answer, as long as something comes', async () => {

@@ -73,7 +73,7 @@ it('ends a secure connection, too', async () => {
   expect(connection.destroyed).toBe(true)
 })
 
-it('ends a connection that is not heard for a minute, and none that is just slow', async () => {
+it('ends a connection that is not heard for a quarter of a minute, and none that is just slow', async () => {
   const connections = [await open(), await open()]
   const ports = connections.map((each) => each.localPort!.toString(16).toUpperCase())
   const isEnded = async (...states: string[]) => {
@@ -82,7 +82,7 @@ it('ends a connection that is not heard for a minute, and none that is just slow
         ` 176: 01004D0A:${port.padStart(4, '0')} 02004D0A:1F90 01 ${states[i]}     0        0 516993 3\n`,
     )
     readFile.mockResolvedValue(rows.join(''))
-    await vi.advanceTimersByTimeAsync(50_000)
+    await vi.advanceTimersByTimeAsync(12_000)
     return connections.map(({ destroyed }) => destroyed)
   }
   const resending = '000001AF:00000000 01:00000A80 00000008'

@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import type { Socket } from 'node:net'
-import { cut, KEEP_ALIVE } from './connections'
+import { cut, UNHEARD } from './connections'
 
-const BETWEEN_LOOKS = 10_000
+const BETWEEN_LOOKS = 5_000
 
 /** A connection that sends something again for want of an answer: its local port, and how often it has done so. */
 const RESENDING = /^ *\d+: \w+:(\w{4}) \S+ \S+ \S+ 01:\w+ (?!0{8})/gm
@@ -15,8 +15,8 @@ async function resendingPorts() {
 }
 
 /**
- * Ends connections whose other end has not even acknowledged what was sent, for about a minute. Nobody asks then whether
- * it is still there, and Linux would send the same again for a quarter of an hour. Node.js has no option for that, but
+ * Ends connections whose other end has not even acknowledged what was sent, for a while. Nobody asks then whether it is
+ * still there, and Linux would send the same again for a quarter of an hour. Node.js has no option for that, but
  * the system lists such connections. Other systems give up sooner, and have no list.
  */
 export function cutUnheard(connections: ReadonlySet<Socket>) {
@@ -26,6 +26,6 @@ export function cutUnheard(connections: ReadonlySet<Socket>) {
     const now = Date.now()
     const found = [...connections].filter(({ localPort }) => ports.has(localPort!))
     unheard = new Map(found.map((connection) => [connection, unheard.get(connection) ?? now]))
-    for (const [connection, since] of unheard) if (now - since >= KEEP_ALIVE) cut(connection)
+    for (const [connection, since] of unheard) if (now - since >= UNHEARD) cut(connection)
   }, BETWEEN_LOOKS).unref()
 }

@@ -69,8 +69,8 @@ export const UserSectorLocal: WatchListService = {
     await write([...groups(), { items: eachOnce(items), name, id }])
     return id
   },
-  identify: async (securities) => [...securities],
-  save: (id, edit) => change(id, ({ items }) => ({ items: eachOnce(edit(items)) })),
+  save: (id, edit, added = []) =>
+    change(id, ({ items }) => ({ items: eachOnce(edit(items, added)) })),
   rename: (id, name) => change(id, () => ({ name })),
   sort: (ids) => write(groups().toSorted((a, b) => ids.indexOf(a.id) - ids.indexOf(b.id))),
   async remove(id) {

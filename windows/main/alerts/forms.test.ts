@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick, shallowRef } from 'vue'
 import { alertsLoad, limitMessage } from '@/app_shell/alerts/alertState'
 import { passTime, service } from '@/app_shell/records/fakeService'
@@ -52,8 +52,10 @@ function formWith(count: number) {
   return form
 }
 
+beforeAll(() => {
+  vi.useFakeTimers({ toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout'] })
+})
 beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['Date'] })
   service.records = {}
   Object.assign(service, { onAnswer: () => undefined, refuses: () => false })
   messages.length = 0
@@ -90,7 +92,9 @@ it('saves nothing twice: neither for a second press, nor where only the answer w
   service.onAnswer = (operation) => {
     if (operation === 'add') throw new Error('no answer')
   }
-  expect(await Promise.all([form.confirm(), form.confirm()])).toEqual([true, false])
+  const ended = Promise.all([form.confirm(), form.confirm()])
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await ended).toEqual([true, false])
   expect(records()).toHaveLength(1)
 })
 

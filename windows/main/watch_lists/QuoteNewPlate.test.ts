@@ -61,8 +61,7 @@ const changeOne = (id: string, edit: (group: OptionalGroup) => Partial<OptionalG
   change((all) => all.map((group) => (group.id === id ? { ...group, ...edit(group) } : group)))
 Object.assign(watchListService, {
   load: async (tell: typeof show) => (show = tell)(groups),
-  identify: async (securities) => [...securities],
-  save: (id, edit) => changeOne(id, ({ items }) => ({ items: edit(items) })),
+  save: (id, edit, added = []) => changeOne(id, ({ items }) => ({ items: edit(items, added) })),
   async add(name, items = []) {
     await change((all) => [...all, { id: name, name, items: [...items] }])
     return name

@@ -10,7 +10,7 @@ interface SceneMenuSetting {
   sceneMenuIds?: unknown
 }
 
-const settings = recordsOf({ pid: '271001', isPlain: true })
+const settings = recordsOf({ pid: '271001', isPlain: true, isNameless: true })
 const seenMenus = recordsOf({ pid: '271000', isPlain: true })
 
 /** Older records are percent-encoded. */
@@ -44,7 +44,7 @@ export async function noteNewSceneMenus({ sceneMenus = [] }: Authorities, userId
   if (value !== (seen?.value ?? ''))
     void seenMenus.begin(async ({ records: [record], add, update }) => {
       const fields = { value, name: `自定义置顶菜单历史-${userId}` }
-      await (record ? update(record.id, fields) : add(fields))
+      await (record ? update(record.id, () => fields) : add(fields))
     })
   return hasNewMenuIds(ids, seen?.value)
 }
