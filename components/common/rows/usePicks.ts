@@ -54,6 +54,8 @@ export function usePicks<Id>(
 
   return {
     ids,
+    /** Another set with each pick. */
+    chosen,
     picked,
     isPicked,
     active,

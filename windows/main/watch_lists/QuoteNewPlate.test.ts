@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { pause } from '@/app_shell/utils/timing'
 import type { OptionalGroup, WatchListService } from '@/app_shell/records/watchLists'
 import { readKnown, type ReadRequest } from './sheets/reading'
@@ -329,6 +329,27 @@ it('adds a security once, and moves several in the order of their group', async 
   expect(all(MEMBERS)).toBe('1,2,4,3')
   await press('删除', '.members')
   expect(all(MEMBERS)).toBe('1,3')
+})
+
+it('leaves what its user picks while a change is saved', async () => {
+  const { save } = watchListService
+  let answer = () => {}
+  const slow = vi.spyOn(watchListService, 'save').mockImplementation(async (...change) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    return save(...change)
+  })
+  onTestFinished(() => void slow.mockRestore())
+  await click(GROUPS, 1)
+  const changes = [() => add(4), () => press('删除', '.members')]
+  const picked: string[] = []
+  for (const [index, change] of changes.entries()) {
+    await change()
+    await click(MEMBERS, index + 1)
+    answer()
+    await flushPromises()
+    picked.push(`${selected(MEMBERS)} of ${all(MEMBERS)}`)
+  }
+  expect(picked).toEqual(['2 of 1,2,3,4', '3 of 1,3,4'])
 })
 
 it.each([

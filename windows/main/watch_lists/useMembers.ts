@@ -32,11 +32,23 @@ export function useMembers(shownGroup: () => string) {
       tab_name: group.value?.name,
     })
 
+  /** What the last change has picked. */
+  let followed = picks.chosen.value
+
+  /** The picks follow a change, unless the user has picked something else while it was saved. */
+  async function saving(change: Promise<unknown>, follow: () => void, failure?: string) {
+    const before = picks.chosen.value
+    const isSaved = await savingWatchList(change, failure)
+    if (!isSaved || ![before, followed].includes(picks.chosen.value)) return isSaved
+    follow()
+    followed = picks.chosen.value
+    return isSaved
+  }
+
   async function remove(removed: Watched[], operation: string, groupId = shownGroup()) {
     if (!removed.length) return
     report(operation)
-    const change = store.removeStock({ items: removed, groupId })
-    if (await savingWatchList(change)) picks.clear()
+    await saving(store.removeStock({ items: removed, groupId }), picks.clear)
   }
 
   return {
@@ -48,12 +60,11 @@ export function useMembers(shownGroup: () => string) {
     holds: (security: Watched) => held.value.has(identityOf(security)),
 
     /** Adds securities in their order, at the end of the group that the user has chosen for new ones. */
-    async add(added: Watched[], failure?: string, groupId = shownGroup()) {
+    add(added: Watched[], failure?: string, groupId = shownGroup()) {
       const isBelow = root.isAddStockByPush
       const change = store.addStock({ items: isBelow ? added : added.toReversed(), groupId })
-      const isSaved = await savingWatchList(change, failure)
-      if (isSaved && groupId === shownGroup()) picks.pick(isBelow ? keys.value.length - 1 : 0)
-      return isSaved
+      const pickNewest = () => void picks.pick(isBelow ? keys.value.length - 1 : 0)
+      return saving(change, () => groupId === shownGroup() && pickNewest(), failure)
     },
 
     removeSelected: () => remove(selectedItems(), '删除'),
