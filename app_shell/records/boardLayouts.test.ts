@@ -2,6 +2,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { findBoardSet } from '@/dictionaries/fields/boardSets'
 import { passTime, service } from './fakeService'
 import { encodeBody } from './jsonBody'
+import { unsavedChanges } from './recordsOf'
 
 vi.mock('./request', async (actual) => ({
   ...(await actual<object>()),
@@ -23,7 +24,7 @@ const choose = () =>
 beforeAll(() => {
   vi.useFakeTimers({ toFake: ['performance'] })
 })
-beforeEach(() => void (service.isDown = false))
+beforeEach(() => void Object.assign(service, { isDown: false, refuses: () => false }))
 
 test('a choice after a failed start changes the stored layout, and adds no second one', async () => {
   have(layout(second!))
@@ -64,4 +65,22 @@ test('a layout that cannot be read is neither deleted nor overwritten', async ()
   await choose()
   expect(boardFieldService.getFieldsByCategory(1010).fields).toEqual([first])
   expect(service.records[FAMILY]).toMatchObject([{ id: '1', value: 'bm90IGpzb24=' }, {}])
+})
+
+test('columns that are chosen for several boards at once are one change, also beside a refused one', async () => {
+  const [old] = service.records[FAMILY]!
+  old!.value = layout(second!)
+  service.refuses = (_, { id }) => id === old!.id
+  const chosen = [1010, 'list 1', 'list 2'].map((category) =>
+    boardFieldService.updateFieldsByCategory({ category, fields: [first!], fixedColumnLen: 1 }),
+  )
+  await Promise.resolve().then(() => {})
+  expect(unsavedChanges.value).toBe(1)
+  await expect(Promise.all(chosen)).rejects.toThrow('refused')
+  const value = encodeBody({ Fields: [fieldOf(first!)], FrozenColumnCount: 1 })
+  expect(old!.value).toBe(layout(second!))
+  expect(service.records[FAMILY]!.slice(-2)).toMatchObject([
+    { name: 'list 1', value },
+    { name: 'list 2', value },
+  ])
 })

@@ -3,6 +3,7 @@ import { type BoardField, quoteBoardTableFields } from '@/dictionaries/fields/bo
 import { boardFieldSets, findBoardSet } from '@/dictionaries/fields/boardSets'
 import { isHQ } from '../flags'
 import { onFirstUse } from '../utils/onFirstUse'
+import { untilAllEnd } from '../utils/untilAllEnd'
 import { decodeBody, encodeBody } from './jsonBody'
 import { recordsOf } from './recordsOf'
 import { families } from './request'
@@ -55,17 +56,33 @@ let tell: (layouts: KeptLayout[]) => void = () => {}
 
 const records = recordsOf(families.boardLayouts, (stored) => tell(layoutsIn(stored)))
 
+/** Chosen, and still to be written. */
+const chosen: { category: string; name: string; layout: BoardFieldLayout }[] = []
+let writing: Promise<unknown> = Promise.resolve()
+
+function writeChosen() {
+  const choices = chosen.splice(0)
+  return records.change(({ records: stored, add, update }) => {
+    const layouts = layoutsIn(stored)
+    const writes = choices.map(async ({ category, name, layout }) => {
+      const fields = { name, value: encodeBody(layout) }
+      const old = findLayout(layouts, category)
+      await (old ? update(old.id, () => fields) : add(fields))
+    })
+    return untilAllEnd(writes)
+  })
+}
+
 const storedOnServer: LayoutStore = {
   load(show) {
     tell = show
     return records.load()
   },
-  write: (category, name, layout) =>
-    records.change(async ({ records: stored, add, update }) => {
-      const fields = { name, value: encodeBody(layout) }
-      const old = findLayout(layoutsIn(stored), category)
-      await (old ? update(old.id, () => fields) : add(fields))
-    }),
+  /** What is chosen for several boards at once is one change. */
+  write(category, name, layout) {
+    if (chosen.push({ category, name, layout }) === 1) writing = Promise.resolve().then(writeChosen)
+    return writing
+  },
   delete: (name) =>
     records.change(async (stored) => {
       const old = stored.records.find((record) => record.name === name)

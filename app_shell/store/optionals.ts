@@ -12,6 +12,7 @@ import { type ListChange, watchListService } from '../records/watchLists'
 import { logFailure } from '../utils/logFailure'
 import { putBehind } from '../utils/lists'
 import { retries } from '../utils/retries'
+import { untilAllEnd } from '../utils/untilAllEnd'
 import { useRootStore } from './root'
 
 export const DEFAULT_KEY = 'default'
@@ -154,14 +155,12 @@ export const useOptionalsStore = defineStore('optionals', {
     /** A list that the service did not delete stays. */
     async deleteGroup({ items: keys }: { items: string[] }) {
       const wanted = Object.entries(this.data).filter(([key]) => keys.includes(key))
-      const ended = await Promise.allSettled(
+      await untilAllEnd(
         wanted.map(async ([, { id, name }]) => {
           await watchListService.remove(id)
           optionalEventToHomePage('RemoveIndividualGroup', name)
         }),
       )
-      const failure = ended.find(({ status }) => status === 'rejected')
-      if (failure) throw (failure as PromiseRejectedResult).reason
     },
   },
 })

@@ -1,10 +1,12 @@
 import { boardFieldService, type BoardLayout } from '@/app_shell/records/boardLayouts'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 
-/** Stores the layout of a category, or of a watch list by its id. Answers whether it did; if not, the user is told. */
-export async function savingLayout(category: number | string, layout: BoardLayout) {
+/** Stores one layout for categories, or for watch lists by their ids. Answers whether it did; if not, the user is told. */
+export async function savingLayout(categories: (number | string)[], layout: BoardLayout) {
+  const save = (category: number | string) =>
+    boardFieldService.updateFieldsByCategory({ category, ...layout })
   try {
-    await boardFieldService.updateFieldsByCategory({ category, ...layout })
+    await Promise.all(categories.map(save))
     return true
   } catch {
     showMessageBox({ message: '表头未能保存，请稍后重试。' })

@@ -112,7 +112,7 @@ export function useBoardColumns(options: BoardColumnOptions) {
       columns.value = fields
       if (category.value === undefined) return
       const layout = { fields, fixedColumnLen: fixedColumnLen.value }
-      const isSaved = await savingLayout(category.value, layout)
+      const isSaved = await savingLayout([category.value], layout)
       if (!isSaved && columns.value === fields) columns.value = before
     },
   }

@@ -97,6 +97,6 @@ it('saves for every watch list that is ticked, and says when it could not', asyn
   expect(await edit.save()).toBe(true)
   const layout = { fields: stored, fixedColumnLen: 3 }
   expect(service.updateFieldsByCategory.mock.calls).toEqual(
-    ['3', '3', '2'].map((category) => [{ category, ...layout }]),
+    ['3', '2', '3', '2'].map((category) => [{ category, ...layout }]),
   )
 })

@@ -57,15 +57,13 @@ export function useFieldEdit({ category, blockCode = '' }: EditedBoard) {
     revert: () => show(findBoardSet(category)),
 
     /** Answers whether the layout is stored; if it is not, the user is told. */
-    async save() {
+    save() {
       const layout = {
         fields: chosen.all.value.map(({ field }) => field),
         fixedColumnLen: colNum.value,
       }
       const others = alsoFor.value.flatMap((key) => watchLists.data[key]?.id ?? [])
-      // The board's own comes last: after a failure it still shows what is stored for it.
-      for (const each of [...others, own]) if (!(await savingLayout(each, layout))) return false
-      return true
+      return savingLayout([...others, own], layout)
     },
   }
 }
