@@ -3,9 +3,23 @@ import { effectScope, nextTick } from 'vue'
 import { unsavedChanges } from '@/app_shell/records/recordsOf'
 import { useSavingNotice } from './useSavingNotice'
 
+const page = new EventTarget()
+vi.stubGlobal('window', page)
+vi.mock('@/app_shell/flags', async (flags) => ({ ...(await flags()), isWeb: true }))
 const { ElMessage } = vi.hoisted(() => ({ ElMessage: vi.fn() }))
 vi.mock('element-plus', () => ({ ElMessage }))
 vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({}) }))
+
+it('has a browser ask whoever closes the tab before a change is saved', () => {
+  const scope = effectScope()
+  onTestFinished(() => scope.stop())
+  scope.run(useSavingNotice)
+  const isAsked = [0, 1, 0].map((count) => {
+    unsavedChanges.value = count
+    return !page.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  })
+  expect(isAsked).toEqual([false, true, false])
+})
 
 it('speaks of a change that hangs, not of each one on a line of 300 ms', async () => {
   vi.useFakeTimers()
