@@ -28,7 +28,7 @@ function followConnections() {
  * Notices what nobody tells: that connections have died. After a sleep of the computer, when timers stand still but not the
  * time of day, this calls back. When it has left a network, such as by a cable that was pulled, this ends the connections
  * that began at its address there, and no others: containers and private networks come and go beside them. A connection
- * whose other end has gone, and is not just slow to answer, ends within some 70 seconds.
+ * whose other end has gone, and is not just slow to answer, ends within some 70 seconds, or 20 where something is sent.
  */
 export function watchBreaks(onSleep: () => void) {
   const connections = followConnections()
