@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
 import { findAsked, snapshotTable } from '../quote/source'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
 import { thirdWednesday } from './models/lastDays'
 import { dayOfDate } from './time/calendar'
+import { calendarFor } from './time/rules'
 import { companyNameOf, isContract, isFuture, keyOf, typeCodeOf, type Security } from './security'
 
 const fields = ['last_px', 'preclose_px', 'business_amount', 'business_data_grp']
@@ -63,16 +65,41 @@ it('a price set by hand on a later day moves all records of a bond', () => {
   expect(newQuoted! - quoted!).toBeCloseTo(1, 1)
 })
 
-/** The last day on which something is listed: its own, that of its near month, or that of the month in its code. */
-function lastDayOf(at: StoppedMarket, one: Security): number {
+/** The last day on which something is listed: its own, or that of the month in its code. */
+function lastDayOf(one: Security): number {
   if (one.expiry) return dayOfDate(one.expiry)
   const bond = one.bond?.()
   // Only the longest ones leave early.
   if (bond) return bond.years > 10 ? bond.listed.until : bond.matures - 1
-  if (one.market === 'TQRM-SPD') return lastDayOf(at, at.securityOf(one.underlying!.split(',')[0]!))
   const [, year, month] = /[._](2\d)(\d\d)\b/.exec(one.code) ?? []
   return year ? thirdWednesday(2000 * 12 + Number(year) * 12 + Number(month) - 1) : Infinity
 }
+
+it.each([
+  ['pairs', 'TQRM-SPD', /2701-/, 20270115],
+  ['metals in London', 'XLME', /\.2701\./, 20270120],
+])('%s trade until their month is delivered, and not while the market runs on', (...row) => {
+  const [, market, month, lastDay] = row
+  const at = stoppedMarket({ date: lastDay, securities: 1 })
+  const keys = at.market.universe
+    .ofMarket(market)
+    .map(keyOf)
+    .filter((key) => month.test(key))
+  const tell = () =>
+    keys.map((key) => ['trade_status', 'last_px', 'bid_grp'].map((field) => at.read(key, field)))
+  expect(keys.length).toBeGreaterThan(2)
+  for (const [status, price] of tell()) {
+    expect(status).toBe('TRADE')
+    expect(price).not.toBe(NO_VALUE)
+  }
+  at.market.clock.set(dayOfDate(20270305) * 86_400_000 + 14 * 3_600_000)
+  expect(tell()).toEqual(keys.map(() => ['STOPT', NO_VALUE, '']))
+  const { indexAt } = calendarFor(at.securityOf(keys[0]!))
+  const weekAfter = indexAt(dayOfDate(lastDay) + 7)
+  expect(keys.map((key) => at.bars.dayBar(at.securityOf(key), weekAfter))).toEqual(
+    keys.map(() => null),
+  )
+})
 
 it('until its last day nothing leaves the lists or becomes something else, whenever the market starts', () => {
   const dates = [20261229, 20270104, 20270121, 20270323]
@@ -87,7 +114,7 @@ it('until its last day nothing leaves the lists or becomes something else, whene
     }
     const listed = new Set(later.market.universe.all.map(keyOf))
     const keys = then.market.universe.all
-      .filter((one) => lastDayOf(then, one) >= dayOfDate(dates[index + 1]!))
+      .filter((one) => lastDayOf(one) >= dayOfDate(dates[index + 1]!))
       .map(keyOf)
     expect(keys.filter((key) => !listed.has(key))).toEqual([])
     const some = keys.filter((_, place) => place % 10 === 0)

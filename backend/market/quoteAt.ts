@@ -64,7 +64,11 @@ export function quoteAt(security: Security, day: DayPath, moment: Moment, now: n
 function followStatus(quote: Quote, now: number) {
   const { security, path, moment, status, previous } = quote
   const { dayIndex, auctionShare, rule } = moment
-  if (security.kind.volume && !path.volumes[rule.minutes]) {
+  // What is only quoted trades nothing on any day.
+  const isResting = security.kind.volume
+    ? !path.volumes[rule.minutes]
+    : dayKind(security, dayIndex) === 'ended'
+  if (isResting) {
     quote.hasPrice = false
     if (dayKind(security, dayIndex) !== 'silent') quote.status = 'STOPT'
   } else if (isSettling(quote)) {

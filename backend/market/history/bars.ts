@@ -6,6 +6,7 @@ import type { Security } from '../security'
 import { seenDay } from '../seenDay'
 import { lastDayOf, minuteAfter, spansOf, stampOf } from '../time/moments'
 import { dateOfIndex, hoursOn } from '../time/rules'
+import { dayKind } from './tradedDays'
 
 /** Prices are whole numbers of their smallest change. */
 export interface Bar {
@@ -103,8 +104,9 @@ export function createBars(market: Market) {
   const dayBars = new Map<number | string, (Bar | null)[]>()
   let revision = 0
 
-  /** Days on which nothing was traded have no bar. */
-  const isEmpty = (security: Security, bar: Bar) => security.kind.volume > 0 && bar.volume === 0
+  /** Days on which nothing was traded have no bar, nor have those after the end of what is only quoted. */
+  const isEmpty = (security: Security, bar: Bar) =>
+    security.kind.volume ? !bar.volume : dayKind(security, bar.dayIndex) === 'ended'
 
   function pastDayBar(security: Security, dayIndex: number): Bar | null {
     const rule = hoursOn(security, dayIndex)

@@ -48,15 +48,16 @@ function dealTimeOf(reading: Reading) {
   return (reading.ticks ??= beatsOf(reading.source.market, security, moment.dayIndex)).at(-1)?.time
 }
 
+/** A quote has these of its own while it has a price: not before the opening, nor after its last day. */
+const ofPrice: ReadonlySet<string> = new Set(['data_timestamp', 'bid_grp', 'offer_grp'])
+
 /** A family's own field goes before the one that all quotes have. */
 export function fieldReader(name: string): Read {
   const read = quoteFields[name] ?? unknown
   return (reading) => {
     const { quote } = reading
     const own = quote.security.pricing?.().fields?.[name]
-    // Before the opening no quote has a time of its own.
-    const isEarly = name === 'data_timestamp' && !quote.hasPrice
-    if (own === undefined || isEarly) return read(reading)
+    if (own === undefined || (!quote.hasPrice && ofPrice.has(name))) return read(reading)
     if (typeof own !== 'function') return own
     reading.minute ??= minuteOf(quote)
     return own(reading.minute, shownPrice(quote), () => dealTimeOf(reading)) ?? NO_VALUE

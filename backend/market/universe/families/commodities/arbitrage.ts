@@ -76,7 +76,8 @@ const calendar: Family = {
     calendarRows.flatMap(([type, letters = '', name, ...places]) =>
       pairsOf(letters, places.map(Number), dayOfDate(ground.date)).map(([near, far]) => {
         const months = `${monthDigits(near)}-${monthDigits(far)}`
-        const member = { type, code: letters + months, name: name + months }
+        const expiry = dateOfDay(lastDayOfFuture(letters, near))
+        const member = { type, code: letters + months, name: name + months, expiry }
         return series(ground, member, [monthKey(letters, near), monthKey(letters, far)], difference)
       }),
     ),

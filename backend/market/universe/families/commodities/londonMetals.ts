@@ -56,6 +56,8 @@ interface Term {
   code: string
   name: string
   years: (minute: number) => number
+  /** The last day of a month. */
+  expiry?: number
   /** The volume on a day as a part of that of three months. */
   shareOn: (day: number) => number
   isInRing?: boolean
@@ -81,12 +83,13 @@ function nextOn(day: number): number {
 }
 
 function monthTerm(month: number): Term {
-  const due = thirdWednesday(month) * DAY
+  const lastDay = thirdWednesday(month)
   const code = monthDigits(month)
   return {
     code,
     name: code,
-    years: (minute) => Math.max(0, due - minute) / YEAR,
+    years: (minute) => Math.max(0, lastDay * DAY - minute) / YEAR,
+    expiry: dateOfDay(lastDay),
     // The nearer it is, the more it is traded.
     shareOn: (day) => 0.7 / Math.max(1, month - nextOn(day) + 1),
   }
@@ -123,6 +126,7 @@ function productsOf([letters = '', name, metal = '', factor]: string[], ground: 
         code: `${letters}.${term.code}.${ending}`,
         type: `${type}.${kind}`,
         name: name + term.name + mode,
+        expiry: term.expiry,
         traitsOn: (day: number) => traitsOf(term.shareOn(day) * Number(share)),
         // All of a metal is busy on the same days.
         tradesAs: `${letters}.3M.S.XLME`,
@@ -132,6 +136,7 @@ function productsOf([letters = '', name, metal = '', factor]: string[], ground: 
       code: `${letters}.${term.code}.${ending}`,
       type: `${type}.O`,
       name: name + term.name + title,
+      expiry: term.expiry,
       traits: { ...TRAITS, volume: 0 },
       pricing: () => announced(priceOf(term), at),
     })),
