@@ -1,6 +1,6 @@
 import type { TriggeredAlert } from '@/contract/alerts'
 import type { RecordStore } from '../../records/store'
-import { readRecords } from './userRecords'
+import { readRecords, sealRecord } from './userRecords'
 
 /** Stands among the user records; no terminal asks for it. */
 const FAMILY = 'alert results'
@@ -16,9 +16,7 @@ interface Strike {
   result: TriggeredAlert
 }
 
-const sealed = ({ mark, at, result }: Strike) => ({
-  value: Buffer.from(JSON.stringify({ mark, at, result })).toString('base64'),
-})
+const sealed = ({ mark, at, result }: Strike) => ({ value: sealRecord({ mark, at, result }) })
 
 /** What has struck for a user until `now`, and what of it has been read. */
 export function openResults(store: RecordStore, userId: string, now: number) {

@@ -3,18 +3,19 @@ import { NO_VALUE } from '@/contract/security'
 import { keyOf, type Security } from '../../market/security'
 import { freeFloatOf } from '../../market/shares'
 import { dateOfIndex } from '../../market/time/rules'
+import { createRecordStore } from '../../records/store'
+import { openStorage } from '../../storage'
 import { stoppedMarket } from '../../testing/market'
 import { candles } from '../history'
 import { ticks } from '../ticks'
 import { trends } from '../trends'
 import { serveUserIndexes, userIndexRow } from './userIndexes'
+import { sealRecord } from './userRecords'
 
 const { source, market, bars, securityOf } = stoppedMarket({ date: 20261225 })
 const { closes } = market
-const bodies: object[] = []
-serveUserIndexes(source, {
-  find: (id) => ({ name: id, value: btoa(JSON.stringify(bodies[Number(id)])) }),
-})
+const store = createRecordStore(openStorage())
+serveUserIndexes(source, store)
 
 const pair = ['600000.XSHG', '600519.XSHG'].map(securityOf) as [Security, Security]
 const today = market.moment(pair[0]).dayIndex
@@ -22,7 +23,7 @@ const today = market.moment(pair[0]).dayIndex
 function indexOf(members: Security[], baseDay: number, rest: object = {}) {
   const calc_base_date = String(dateOfIndex(pair[0], baseDay))
   const body = { prod_codes: members.map(keyOf), calc_base_date, calc_type: 1, ...rest }
-  return securityOf(`${bodies.push(body) - 1}.XUDQ-I`)
+  return securityOf(`${store.add('user', 'indexes', { value: sealRecord(body) })}.XUDQ-I`)
 }
 
 test('volume and amount are the members’, also long ago', () => {
@@ -104,6 +105,15 @@ test('bonus shares do not move the index', () => {
   expect(bars.dayBar(index, dayIndex)!.close).toBe(closes.closeOf(index, dayIndex))
 })
 
-test('a base date whose close is still to come falls back on the last close', () => {
-  expect(market.quote(indexOf(pair, today)).previous).toBe(1000_00)
+test('a base date whose close is still to come falls back on the last close, and stays there after another start', () => {
+  const index = indexOf(pair, today)
+  expect(market.quote(index).previous).toBe(1000_00)
+  const sent = store.list('user', 'indexes')
+
+  const later = stoppedMarket({ date: 20261230 })
+  serveUserIndexes(later.source, store)
+  const same = later.securityOf(keyOf(index))
+  for (const day of [today - 1, today - 20])
+    expect(later.market.closes.closeOf(same, day)).toBe(closes.closeOf(index, day))
+  expect(store.list('user', 'indexes')).toEqual(sent)
 })

@@ -4,12 +4,13 @@ import { kinds } from '../../market/kinds'
 import { hashText } from '../../market/random'
 import type { Security } from '../../market/security'
 import { freeFloatOf } from '../../market/shares'
-import { calendarOf, dayOfDate } from '../../market/time/calendar'
+import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
 import type { RecordStore } from '../../records/store'
 import { fieldReader } from '../fields'
 import { fieldsOfSet } from '../fieldSets'
 import { userIndexMarket } from '../numbers'
 import { readingOf, type QuoteSource } from '../source'
+import { keptBaseDate } from './baseDays'
 import { openRecord } from './userRecords'
 
 interface IndexRecord {
@@ -72,13 +73,24 @@ function holdingOf({ closes, moment }: Market, member: Security, baseDay: number
   }
 }
 
-function buildIndex({ market }: QuoteSource, id: string, name: string, record: IndexRecord) {
+type Store = Pick<RecordStore, 'find' | 'list' | 'add'>
+
+function buildIndex(
+  { market }: QuoteSource,
+  store: Store,
+  id: string,
+  name: string,
+  record: IndexRecord,
+) {
   const members = record.prod_codes.flatMap((key) => market.universe.find(key) ?? [])
   if (!members.length) return undefined
   const { days, indexAt } = calendarOf('china')
   // The user's calendar may be ahead of the market's, and a base needs a close.
   const lastClosed = market.moment(members[0]!).dayIndex - 1
-  const baseDay = Math.min(lastClosed, indexAt(dayOfDate(Number(record.calc_base_date))))
+  const closedAt = (date: number) => Math.min(lastClosed, indexAt(dayOfDate(date)))
+  const asked = record.calc_base_date
+  const usable = dateOfDay(days[closedAt(Number(asked))]!)
+  const baseDay = closedAt(keptBaseDate(store, id, asked, usable))
   const base = record.base_point || USUAL_BASE
 
   const holdings = members.map((member) => holdingOf(market, member, baseDay))
@@ -119,12 +131,12 @@ function buildIndex({ market }: QuoteSource, id: string, name: string, record: I
 }
 
 /** Lets the market know the users' own indexes as soon as one is asked for. */
-export function serveUserIndexes(source: QuoteSource, store: Pick<RecordStore, 'find'>) {
+export function serveUserIndexes(source: QuoteSource, store: Store) {
   source.market.universe.findLate = (key) => {
     const [id = '', market] = key.split('.')
     const record = market === userIndexMarket ? store.find(id) : undefined
     const body = record && openRecord<IndexRecord>(record.value)
-    return record && body?.prod_codes ? buildIndex(source, id, record.name, body) : undefined
+    return record && body?.prod_codes ? buildIndex(source, store, id, record.name, body) : undefined
   }
 }
 

@@ -9,8 +9,10 @@ export function openRecord<T>(value: string): T | undefined {
   }
 }
 
+export const sealRecord = (body: object) => Buffer.from(JSON.stringify(body)).toString('base64')
+
 /** A user's records of a family with their bodies opened. */
-export const readRecords = <T>(store: RecordStore, userId: string, family: string) =>
+export const readRecords = <T>(store: Pick<RecordStore, 'list'>, userId: string, family: string) =>
   store.list(userId, family).flatMap(({ id, value }) => {
     const body = openRecord<T & object>(value)
     return body ? [Object.assign(body, { id })] : []
