@@ -1,13 +1,10 @@
 import { createHash } from 'node:crypto'
-import { promisify } from 'node:util'
-import { gzip } from 'node:zlib'
 import { startBackend } from '../backend'
 import type { Call } from '../backend/http/call'
+import { packFor } from '../backend/http/packing'
 import { Streamed } from '../backend/http/routes'
 import type { BackendOptions } from '../backend/options'
 import { answerFile } from '../shell/requests/files'
-
-const compress = promisify(gzip)
 
 /** Sounds and pictures are compressed already. */
 const isText = (type = '') => /^text|json|svg/.test(type)
@@ -27,9 +24,9 @@ async function answerPage(folder: string, { path, headers: asked }: Call) {
     'Cache-Control': isForGood(path) ? 'max-age=31536000, immutable' : 'no-cache',
   }
   if (asked['if-none-match'] === tag) return new Streamed(304, kept)
-  if (!isText(headers?.['Content-Type']) || !asked['accept-encoding']?.includes('gzip'))
-    return new Streamed(status, kept, [Buffer.from(body)])
-  return new Streamed(status, { ...kept, 'Content-Encoding': 'gzip' }, [await compress(body)])
+  if (!isText(headers?.['Content-Type'])) return new Streamed(status, kept, [Buffer.from(body)])
+  const packed = await packFor(asked, body)
+  return new Streamed(status, { ...kept, ...packed.headers }, [Buffer.from(packed.body)])
 }
 
 /** The local back end, with the web build's pages at the root of its origin. */
