@@ -5,13 +5,13 @@ import type { Shell, ShellOptions } from './types'
 /** Starts the program that draws the windows, and answers what the application drives them with. */
 export async function startShell(options: ShellOptions): Promise<Shell> {
   const gate = await openProxyGate()
-  let engine = launchEngine(options, gate.address)
+  let engine = await launchEngine(options, gate.address)
   const prepare = options.onLaunch?.()
   if (prepare) {
     engine.kill()
     await engine.ended
     await prepare()
-    engine = launchEngine(options, gate.address)
+    engine = await launchEngine(options, gate.address)
   }
   // The engine needs most of the time of a start; the rest of the shell loads meanwhile.
   const { createShell } = await import('./shell')

@@ -6,6 +6,7 @@ import type { ShellOptions } from '../types'
 import { characterSet } from './characterSet'
 import { connect, type Connection } from './connection'
 import { findEngine } from './find'
+import { noteProcess, waitForFormer } from './former'
 import { prepareProfile, profileIn } from './profile'
 import { temporaryFolder } from './temporaryFolder'
 
@@ -89,7 +90,7 @@ const hasSharedMemory = () => {
   }
 }
 
-export function launchEngine(options: ShellOptions, gate: string): Engine {
+export async function launchEngine(options: ShellOptions, gate: string): Promise<Engine> {
   const { userDataFolder, switches: extra = [], cookieHosts = [], timeZone } = options
   const asked = extra.some((text) => text.startsWith('--headless'))
   const headless = asked || !hasDisplay()
@@ -97,6 +98,7 @@ export function launchEngine(options: ShellOptions, gate: string): Engine {
 
   const program = findEngine()
   const profile = profileIn(userDataFolder, program)
+  await waitForFormer(profile)
   prepareProfile(profile, cookieHosts)
   const child = spawn(
     program,
@@ -129,6 +131,7 @@ export function launchEngine(options: ShellOptions, gate: string): Engine {
       detached: process.platform !== 'win32',
     },
   )
+  noteProcess(profile, child.pid)
   const ended = new Promise<void>((resolve) => {
     child.once('exit', () => resolve())
     child.once('error', () => resolve())
