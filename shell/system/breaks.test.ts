@@ -26,7 +26,7 @@ const inNetworks = (...addresses: string[]) =>
   )
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'Date'] })
+  vi.useFakeTimers({ toFake: ['setInterval', 'setTimeout', 'clearTimeout', 'Date'] })
   inNetworks(HERE)
   for (const mock of [onSleep, heard]) mock.mockClear()
   readFile.mockResolvedValue('')
@@ -65,6 +65,15 @@ it('ends the connections of a network that is left, not when others come and go'
   expect(onSleep).not.toHaveBeenCalled()
   // Whatever is on its way is not to arrive any more.
   await vi.waitFor(() => expect(heard).toHaveBeenCalledWith('ECONNRESET'))
+})
+
+it('gives up a connection that does not come about', async () => {
+  const connection = connect({ port: 1, host: 'nowhere', lookup: () => {} })
+  const isGivenUp = [14_000, 1_000].map((time) => {
+    vi.advanceTimersByTime(time)
+    return connection.destroyed
+  })
+  expect(isGivenUp).toEqual([false, true])
 })
 
 it('ends a secure connection, too', async () => {

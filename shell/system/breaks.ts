@@ -1,6 +1,6 @@
 import type { Socket } from 'node:net'
 import { networkInterfaces } from 'node:os'
-import { cut, KEEP_ALIVE, onConnection } from './connections'
+import { cut, KEEP_ALIVE, onConnection, UNHEARD } from './connections'
 import { cutUnheard } from './unheard'
 
 const BEAT = 2_000
@@ -15,11 +15,17 @@ const ownAddresses = () =>
 function followConnections() {
   const connections = new Set<Socket>()
   onConnection((socket) => {
+    // What waits for it would be sent whenever the way is open again.
+    const late = setTimeout(cut, UNHEARD, socket).unref()
     socket.once('connect', () => {
+      clearTimeout(late)
       socket.setKeepAlive(true, KEEP_ALIVE)
       connections.add(socket)
     })
-    socket.once('close', () => connections.delete(socket))
+    socket.once('close', () => {
+      clearTimeout(late)
+      connections.delete(socket)
+    })
   })
   return connections
 }
