@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type AnyRecord, service } from './fakeService'
 import { recordsOf, unsavedChanges } from './recordsOf'
+import { Refusal } from './refusal'
 
 vi.mock('./request', async () => ({ send: (await import('./fakeService')).send }))
 vi.mock('../utils/log', () => ({ log: () => undefined }))
@@ -217,12 +218,25 @@ test('an answer from before a write does not undo it', async () => {
   expect(shown.at(-1)).toEqual([value('b')])
 })
 
+test('a change that is refused for its old token is sent again at once', async () => {
+  const { change, records } = await start(record('a'))
+  service.refuses = (operation) => {
+    if (operation !== 'update') return false
+    service.refuses = () => false
+    throw new Refusal('old', 2)
+  }
+  await change(({ update }) => update('a', () => ({ value: value('b') })))
+  expect([service.writes.length, records()[0]!.value]).toEqual([2, value('b')])
+})
+
 test('a refused change fails at once, and nothing is sent while the service is silent', async () => {
   const { change } = await start(record('a'))
+  const refused = () => change(({ update }) => update('a', () => ({ value: '' })))
   service.refuses = (operation) => operation === 'update'
-  await expect(change(({ update }) => update('a', () => ({ value: '' })))).rejects.toThrow(
-    'refused',
-  )
+  await expect(refused()).rejects.toThrow('refused')
+  // From the write on it refuses everything.
+  service.refuses = () => service.writes.length > 1
+  await expect(refused()).rejects.toThrow('refused')
   Object.assign(service, { isDown: true, writes: [] })
   await expect(change((stored) => stored.delete('a'))).rejects.toThrow('down')
   expect(service.writes).toEqual([])

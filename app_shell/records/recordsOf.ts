@@ -52,6 +52,9 @@ const holds = (record: UserDataRecord, fields: Fields) =>
     (name) => String(record[name] ?? '') === String(fields[name] ?? ''),
   )
 
+/** With a new token the service may think otherwise. */
+const isFinal = (failure: unknown) => failure instanceof Refusal && !failure.isForOldToken
+
 /** Stands for all records among the ids of what is missing. */
 const ALL = ''
 
@@ -105,13 +108,20 @@ export function recordsOf(
     return Math.max(0, ...doubted.map(([, time]) => time + FAR_APART - now))
   }
 
-  const readPatiently = () => read().catch(() => PATIENCE)
-
   /** Reads until it is certain what the service has. */
   async function settle(look = read) {
     let rest: number
     while ((rest = await look())) await pause(rest)
   }
+
+  /** Waits for a service that is silent, and for one that refuses to answer unless that `isAnswer` enough. */
+  const settlePatiently = (isAnswer: boolean) =>
+    settle(() =>
+      read().catch((failure) => {
+        if (isAnswer && isFinal(failure)) throw failure
+        return PATIENCE
+      }),
+    )
 
   /**
    * A write is sent once. Only its answer tells how it has ended; without the service's consent, what is stored does. What
@@ -135,9 +145,9 @@ export function recordsOf(
           // The server may still be at work on it.
           await pause(FAR_APART)
         }
-        await settle(readPatiently)
+        await settlePatiently(isRefused)
         if (isDone()) return
-        if (isLast || (isRefused && !error.isForOldToken)) throw error
+        if (isLast || isFinal(error)) throw error
       }
     }
   }
@@ -160,7 +170,7 @@ export function recordsOf(
         },
       })
       // A browser may have sent it twice, and two terminals of a new user begin with the same: the first one stays.
-      await settle(readPatiently)
+      await settlePatiently(true).catch(() => {})
       const [first, ...twins] = added()
       for (const { id } of twins)
         await writes.delete(id).catch((error) => logFailure(`The twin ${id} stays`, error))
