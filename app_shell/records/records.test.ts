@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { type AnyRecord, passTime, service } from './fakeService'
 import { decodeIds, encodeIds } from './idList'
+import { unsavedChanges } from './recordsOf'
 
 test('ids travel as they are stored by every client', () => {
   expect(encodeIds(['264172', '1'])).toBe(btoa('264172,1'))
@@ -16,6 +17,8 @@ const security = (secuid: string) => ({
   hscode: `code ${secuid}.XSHG`,
 })
 
+/** When the code table answers. */
+let answered = Promise.resolve()
 /** Ids whose look-up fails. */
 const failing = new Set<string>()
 
@@ -34,11 +37,13 @@ vi.mock('../zuf', () => ({
               .map(security)
               .toReversed()
           },
-          getSecurityByHsCode: async (keys: string[]) =>
-            keys.flatMap((key) => {
+          async getSecurityByHsCode(keys: string[]) {
+            await answered
+            return keys.flatMap((key) => {
               const [id] = /\d+/.exec(key) ?? []
               return key.includes('unknown') ? [] : { ...security(id!), finance_mic: 'QPLRVT' }
-            }),
+            })
+          },
         },
       },
     },
@@ -137,6 +142,19 @@ test('what a board adds is kept as the code table lists it, each once', async ()
   await expect(store.addStock({ items: [unknown] })).rejects.toThrow('unknown.XSHG')
   await store.removeStock({ items: [fund] })
   expect(idsOf()).toEqual(['1', '2', '3', '4'])
+})
+
+test('a share that is still looked up is not saved yet, and is added to what is stored afterwards', async () => {
+  const { store, lists } = await start({ ...stored })
+  let answer = () => {}
+  answered = new Promise((resolve) => (answer = resolve))
+  const added = store.addStock({ items: [{ prod_code: 'code 6', finance_mic: 'OF' }] })
+  await vi.advanceTimersByTimeAsync(2_000)
+  expect(unsavedChanges.value).toBe(1)
+  lists[0]!.value = encodeIds(['1', '9'])
+  answer()
+  await added
+  expect([idsOf(), unsavedChanges.value]).toEqual([['1', '9', '6'], 0])
 })
 
 test('a list keeps its key under its new name, and a new one of its old name gets another', async () => {

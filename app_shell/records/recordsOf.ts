@@ -237,11 +237,13 @@ export function recordsOf(
 
     /**
      * Every change says what is meant, such as "this one behind that one": it may meet other records than the page
-     * shows. It fails when the service has not made it.
+     * shows. It fails when the service has not made it. `ready` is for what takes long: what is stored is read afterwards,
+     * and written as soon as it has been read.
      */
-    async change<T>(run: (stored: Stored) => Promise<T>): Promise<T> {
+    async change<T>(run: (stored: Stored) => Promise<T>, ready?: Promise<unknown>): Promise<T> {
       unsavedChanges.value++
       try {
+        await ready
         return await changeInTurn(run)
       } finally {
         unsavedChanges.value--

@@ -94,11 +94,11 @@ const records = recordsOf(families.watchLists, async (stored) =>
 const begin = async ({ records: stored, add }: Stored) =>
   stored.length ? undefined : { ...firstList, id: await add({ name: DEFAULT_GROUP }) }
 
-const change = <T>(run: (stored: Stored) => Promise<T>) =>
+const change = <T>(run: (stored: Stored) => Promise<T>, ready?: Promise<unknown>) =>
   records.change(async (stored) => {
     const first = await begin(stored)
     return run({ ...stored, records: first ? [first] : stored.records })
-  })
+  }, ready)
 
 const storedOnServer: WatchListService = {
   async load(show) {
@@ -106,24 +106,28 @@ const storedOnServer: WatchListService = {
     if (!(await records.load()).length) void records.begin(begin)
   },
 
-  add: (name, securities = []) =>
-    change(async ({ add }) => {
-      const value = encodeIds((await identify(securities)).map(idOf))
+  add(name, securities = []) {
+    const identifying = identify(securities)
+    return change(async ({ add }) => {
+      const value = encodeIds((await identifying).map(idOf))
       return add({ name, ...(value && { value }) })
-    }),
+    }, identifying)
+  },
 
-  save: (id, edit, added = []) =>
-    change(async ({ records: stored, update }) => {
+  save(id, edit, added = []) {
+    const identifying = identify(added)
+    return change(async ({ records: stored, update }) => {
       const list = stored.find((each) => [each.id, each.name].includes(id))
       if (!list) throw new Error(`The watch list ${id} is gone`)
-      const identified = await identify(added)
+      const identified = await identifying
       await update(list.id, (record) => {
         // A security that could not be looked up has only its id, and keeps its place.
         const held = idsOf(record).map((secuid) => known.get(secuid) ?? ({ secuid } as Watched))
         const ids = new Set(edit(held, identified).map(idOf))
         return { name: record.name, value: encodeIds([...ids]) }
       })
-    }),
+    }, identifying)
+  },
 
   rename: (id, name) => change(({ update }) => update(id, () => ({ name }))),
 
