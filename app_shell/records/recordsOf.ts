@@ -114,11 +114,11 @@ export function recordsOf(
     while ((rest = await look())) await pause(rest)
   }
 
-  /** Waits for a service that is silent, and for one that refuses to answer unless that `isAnswer` enough. */
-  const settlePatiently = (isAnswer: boolean) =>
+  /** Waits for as long as the service tells nothing. With `endsByRefusal` it fails when the service refuses to. */
+  const settlePatiently = (endsByRefusal: boolean) =>
     settle(() =>
       read().catch((failure) => {
-        if (isAnswer && isFinal(failure)) throw failure
+        if (endsByRefusal && isFinal(failure)) throw failure
         return PATIENCE
       }),
     )

@@ -39,9 +39,10 @@ export function useMembers(shownGroup: () => string) {
   async function saving(change: Promise<unknown>, follow: () => void, failure?: string) {
     const before = picks.chosen.value
     const isSaved = await savingWatchList(change, failure)
-    if (!isSaved || ![before, followed].includes(picks.chosen.value)) return isSaved
-    follow()
-    followed = picks.chosen.value
+    if (isSaved && [before, followed].includes(picks.chosen.value)) {
+      follow()
+      followed = picks.chosen.value
+    }
     return isSaved
   }
 
