@@ -35,6 +35,7 @@ function tableIn(workbook: Buffer) {
 
 async function signInForGood(user: User) {
   // Who cannot wait presses keys at the empty window, which the engine must not answer with a question of its own.
+  await user.seesTerminal()
   await user.press(...Array<string>(100).fill('F7'))
   // The frame of the first field, and then the button below.
   await user.sees(colours.accent, 900)

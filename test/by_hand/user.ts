@@ -129,6 +129,10 @@ export async function startUser() {
     type: (text: string) => act('type', text),
     click: (x: number, y: number, button = 1) => act('mousemove', x, y, 'click', button),
 
+    /** Waits until the window that the engine has opened is the terminal's, which may be empty still. */
+    seesTerminal: () =>
+      until(() => desktop.use('search', '--class', '^Devuzud$').then(Boolean, () => false)),
+
     /** Waits until the window with this title has the keyboard. */
     seesWindow: (title: RegExp) =>
       until(async () =>

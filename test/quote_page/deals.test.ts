@@ -248,8 +248,12 @@ it('plays a day again: chart, title, order book and tape stand at one price', as
   // The panels follow the chart's cursor, and come back to its newest point.
   const { x, y, width, height } = (await (await page.$('.playback .chart'))!.boundingBox())!
   await page.mouse.move(x + width / 3, y + height / 3, { steps: 3 })
-  await expect.poll(async () => (await moment()).time! < before).toBe(true)
-  expect((await moment()).title).toBe((await moment()).price)
+  await expect
+    .poll(async () => {
+      const { time, title, price } = await moment()
+      return time! < before && title === price
+    })
+    .toBe(true)
   await page.mouse.move(x + width / 2, y - 60, { steps: 3 })
   expect((await agreed()).time).toBe(before)
   await terminal.picture('deals-playback', page)
