@@ -105,8 +105,12 @@ async function drag(list: string, from: number, clientY: number, heard = 'dragov
   await flushPromises()
 }
 
-async function add(code: number) {
-  manager.findComponent(InputFrame).vm.$emit('dblclick', share(code))
+/** What happens between the entry of a code and its answer comes in between. */
+async function add(code: number, meanwhile?: () => Promise<unknown>) {
+  const { vm } = manager.findComponent(InputFrame)
+  vm.$emit('choosing', Promise.resolve(undefined))
+  await meanwhile?.()
+  vm.$emit('dblclick', share(code))
   await flushPromises()
 }
 
@@ -350,6 +354,14 @@ it('leaves what its user picks while a change is saved', async () => {
     picked.push(`${selected(MEMBERS)} of ${all(MEMBERS)}`)
   }
   expect(picked).toEqual(['2 of 1,2,3,4', '3 of 1,3,4'])
+})
+
+it('leaves what its user picks while a code is looked up', async () => {
+  await click(GROUPS, 1)
+  await add(4, () => click(MEMBERS, 1))
+  expect(selected(MEMBERS)).toBe('2')
+  await add(5)
+  expect(selected(MEMBERS)).toBe('5')
 })
 
 it.each([

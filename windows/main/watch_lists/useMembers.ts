@@ -36,8 +36,12 @@ export function useMembers(shownGroup: () => string) {
   let followed = picks.chosen.value
 
   /** The picks follow a change, unless the user has picked something else while it was saved. */
-  async function saving(change: Promise<unknown>, follow: () => void, failure?: string) {
-    const before = picks.chosen.value
+  async function saving(
+    change: Promise<unknown>,
+    follow: () => void,
+    failure?: string,
+    before = picks.chosen.value,
+  ) {
     const isSaved = await savingWatchList(change, failure)
     if (isSaved && [before, followed].includes(picks.chosen.value)) {
       follow()
@@ -60,12 +64,20 @@ export function useMembers(shownGroup: () => string) {
     report,
     holds: (security: Watched) => held.value.has(identityOf(security)),
 
-    /** Adds securities in their order, at the end of the group that the user has chosen for new ones. */
-    add(added: Watched[], failure?: string, groupId = shownGroup()) {
+    /**
+     * Adds securities in their order, at the end of the group that the user has chosen for new ones. `before` is what was
+     * picked when he asked for them.
+     */
+    add(
+      added: Watched[],
+      failure?: string,
+      groupId = shownGroup(),
+      before?: typeof picks.chosen.value,
+    ) {
       const isBelow = root.isAddStockByPush
       const change = store.addStock({ items: isBelow ? added : added.toReversed(), groupId })
       const pickNewest = () => void picks.pick(isBelow ? keys.value.length - 1 : 0)
-      return saving(change, () => groupId === shownGroup() && pickNewest(), failure)
+      return saving(change, () => groupId === shownGroup() && pickNewest(), failure, before)
     },
 
     removeSelected: () => remove(selectedItems(), '删除'),
