@@ -10,7 +10,6 @@ import { joinPages } from '@/dictionaries/series/joinPages'
 import { mergeSessions, splitDays } from '@/dictionaries/series/mergeSessions'
 import { priceOfDay, PriceType } from '@/dictionaries/series/spread'
 import { isTradingTime, minutesToTime, tradingDay } from '@/dictionaries/time/sessions'
-import { unitOf } from '../../market/history/closes'
 import { listingIndex } from '../../market/history/tradedDays'
 import type { Security } from '../../market/security'
 import { seenDay } from '../../market/seenDay'
@@ -21,7 +20,7 @@ import { calendarFor, tradeRules } from '../../market/time/rules'
 import { aheadOfBeijing, beijingSpans } from '../../market/time/timeline'
 import { settlementOf } from '../settlement'
 import type { QuoteSource } from '../source'
-import { dayCloses } from './dayCloses'
+import { dayCloses, pricesAsToday } from './dayCloses'
 
 export type Legs = [long: Security, short: Security]
 
@@ -83,13 +82,14 @@ export function dayLine(source: QuoteSource, legs: Legs, query: SpreadQuery): Sp
 }
 
 /** The opening of a day, then the end of every minute; the last one is still going on. */
-function minutePrices({ market }: QuoteSource, security: Security, day: number): TimedPrice[] {
-  const seen = seenDay(market, security, day)
+function minutePrices(source: QuoteSource, security: Security, day: number): TimedPrice[] {
+  const seen = seenDay(source.market, security, day)
   if (!seen) return []
   const prices = [...seen.path.prices.subarray(0, seen.minutes + 1)]
   if (seen.next) prices.push(seen.next.last)
-  const [spans, unit] = [beijingSpans(security, day), unitOf(security)]
-  return prices.map((price, minute) => [minuteAfter(spans, minute), price / unit])
+  const spans = beijingSpans(security, day)
+  const show = pricesAsToday(source, security)(day)
+  return prices.map((price, minute) => [minuteAfter(spans, minute), show(price)])
 }
 
 /** Times are Beijing's minutes since 1970; terminals are told them on the clock of the long leg. */

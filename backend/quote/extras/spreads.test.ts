@@ -17,9 +17,9 @@ const pointsOf = (...query: Parameters<typeof spreadQuery>) =>
 const stamp = ({ date, data_timestamp }: PriceDiffPoint) => date * 10_000 + data_timestamp!
 
 /** Bars as a chart gets them. */
-function barsOf(prod_code: string, fields: string) {
+function barsOf(prod_code: string, fields: string, of = source) {
   const params = { prod_code, fields, candle_mode: 1, candle_period: 6, data_count: 1000 }
-  return candles(source, { ...params, get_type: 'offset' })[prod_code] as [number, number][]
+  return candles(of, { ...params, get_type: 'offset' })[prod_code] as [number, number][]
 }
 
 describe('minutes', () => {
@@ -56,6 +56,17 @@ test('days agree with the adjusted bars, or with the settlements', () => {
     expect(qsp_long_close_price).toBeCloseTo(closes.get(date)!, 1)
     expect(qsp_short_close_price).toBe(settlements.get(date))
   }
+})
+
+test('minutes of days before a bonus agree with the adjusted bars, too', () => {
+  const { source } = stoppedMarket({ date: 20260511 })
+  const query = spreadQuery('600793.XSHG', '000300.XSHG', { qsp_period_value: 5 })
+  const points = followSpread(source, query).whole().trend_grp!
+  const ends = points.filter(({ data_timestamp }) => data_timestamp === 1500)
+  const closes = new Map(barsOf('600793.XSHG', 'close_px', source))
+  expect(ends.map(({ date }) => date)).toEqual([20260430, 20260506, 20260507, 20260508])
+  for (const { date, qsp_long_close_price } of ends)
+    expect(qsp_long_close_price).toBeCloseTo(closes.get(date)!, 2)
 })
 
 test('the short leg is converted before it is weighed', () => {
