@@ -53,7 +53,11 @@ const format: RowFormat<Bar, BarContext> = {
     business_balance: (bar, { security }) => moneyOf(security, bar),
     // In hundredths of a per cent, unlike that of a quote.
     turnover_ratio(bar, { source, security }) {
-      const float = floatOf(source, security)
+      // A bonus has made shares more since then.
+      const float =
+        security.region >= 0
+          ? source.market.issued(security, bar.dayIndex).floating
+          : floatOf(source, security)
       return float ? round((bar.volume / float) * 10_000) : 0
     },
     amount(bar, { source, security }) {

@@ -84,6 +84,14 @@ it.each([
   expect(fieldSetOf(at.securityOf(prod_code!))).toContain('turnover_ratio')
 })
 
+it('turns over as much of a share on a day before its bonus as it did on that day', () => {
+  const [prod_code, date] = ['600793.XSHG', 20260506]
+  const then = stoppedMarket({ date, clock: '15:30' })
+  const table = candles(at.source, { prod_code, date, data_count: 1, fields: 'turnover_ratio' })
+  const [[, ofBar] = []] = table[prod_code] as number[][]
+  expect(ofBar! / 100).toBeCloseTo(then.read(prod_code, 'turnover_ratio'), 2)
+})
+
 it('has no worth for an index whose members nobody knows', () => {
   expect(at.read('SPX.GL-AMER', 'market_value')).toBe(NO_VALUE)
   expect(at.read('SPX.GL-AMER', 'turnover_ratio')).toBe(NO_VALUE)
