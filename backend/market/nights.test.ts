@@ -5,15 +5,22 @@ import { stoppedMarket, type StoppedMarket } from '../testing/market'
 import { thirdWednesday } from './models/lastDays'
 import { dayOfDate } from './time/calendar'
 import { calendarFor } from './time/rules'
-import { companyNameOf, isContract, isFuture, keyOf, typeCodeOf, type Security } from './security'
+import {
+  companyNameOf,
+  isContract,
+  isConvertible,
+  isFuture,
+  isOption,
+  keyOf,
+  typeCodeOf,
+  type Security,
+} from './security'
 
 const fields = ['last_px', 'preclose_px', 'business_amount', 'business_data_grp']
 
 /** Bonds of the state change most: each day has other benchmarks. */
 const ofState = ({ type, bond }: Security) =>
   type === 'FBR' && ['GZ', 'GK'].includes(bond!().bondClass)
-
-const isOption = ({ call }: Security) => call !== undefined
 
 const isWarrant = ({ type }: Security) => /^RW?\b/.test(type)
 
@@ -94,6 +101,10 @@ it.each([
   }
   at.market.clock.set(dayOfDate(20270305) * 86_400_000 + 14 * 3_600_000)
   expect(tell()).toEqual(keys.map(() => ['STOPT', NO_VALUE, '']))
+  const held = () => keys.map((key) => at.read(key, 'amount'))
+  const atTheEnd = held()
+  at.market.clock.set(dayOfDate(20270309) * 86_400_000 + 11 * 3_600_000)
+  expect(held()).toEqual(atTheEnd)
   const { indexAt } = calendarFor(at.securityOf(keys[0]!))
   const weekAfter = indexAt(dayOfDate(lastDay) + 7)
   expect(keys.map((key) => at.bars.dayBar(at.securityOf(key), weekAfter))).toEqual(
@@ -128,9 +139,10 @@ it.each([
   ['metals in London, when a month has been delivered', 20270120, 20270121, isLondonMetal, 300],
   ['warrants, when a month has ended', 20261231, 20270104, isWarrant, 50],
   ['options, when their underlying has moved', 20261231, 20270104, isOption, 1000],
+  ['convertibles, after a month', 20261224, 20270125, isConvertible, 5],
   ['futures, when a month has ended', 20270115, 20270118, isFuture, 600],
 ])('the past stays as it was: %s', (_what, date, later, includes, least) => {
-  const [then, now] = [date, later].map((date) => stoppedMarket({ date, securities: 1 }))
+  const [then, now] = [date, later].map((date) => stoppedMarket({ date, securities: 200 }))
   const pastOf = ({ market, bars }: StoppedMarket, key: string) => {
     const security = market.universe.find(key)!
     const { dayIndex } = then!.market.moment(then!.securityOf(key))

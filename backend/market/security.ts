@@ -118,5 +118,8 @@ export const isSettledOnMean = (security: Security) =>
 
 export const isFuture = ({ category }: Security) => category >= 610 && category <= 640
 
+/** A convertible has a strike as well, and is none. */
+export const isOption = ({ call }: Security) => call !== undefined
+
 /** Futures and options: they have an open interest, and are settled every day. */
-export const isContract = (security: Security) => isFuture(security) || security.call !== undefined
+export const isContract = (security: Security) => isFuture(security) || isOption(security)

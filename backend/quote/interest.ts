@@ -1,4 +1,4 @@
-import { dealtOn, monthsOn } from '../market/history/tradedDays'
+import { dayKind, dealtOn, monthsOn } from '../market/history/tradedDays'
 import { DAY, wobble } from '../market/models/walk'
 import type { Security } from '../market/security'
 import { hoursOn } from '../market/time/rules'
@@ -19,7 +19,7 @@ export function interestAt(
   const before = market.interestOf(security, dayIndex - 1)
   const share = Math.min(1, minute / hoursOn(security, dayIndex).minutes)
   const after = market.interestOf(security, dayIndex)
-  if (share === 1) return after
+  if (share === 1 || dayKind(security, dayIndex) === 'ended') return after
   const swing = (period: number) => wobble(security.seed, dayIndex * DAY + minute, period) * period
   const astray = 2e-4 * before * (swing(90) + swing(25) + swing(6)) * Math.sin(Math.PI * share)
   return Math.round(before + (after - before) * share + astray)

@@ -1,5 +1,5 @@
 import { asOn, dayKind, listingIndex, monthsOn } from '../history/tradedDays'
-import { isIndex, type Security } from '../security'
+import { isIndex, isOption, type Security } from '../security'
 import { hoursOn } from '../time/rules'
 import { beijingSpans } from '../time/timeline'
 import { createTradeOfAll } from './indexTrades'
@@ -105,7 +105,7 @@ export function createPathBuilder(surroundings: PathSurroundings) {
   function fillDayOfModels(path: DayPath, security: Security, dayIndex: number) {
     const { kind, record, pricing } = security
     const spans = beijingSpans(security, dayIndex)
-    const isDear = security.strike || kind.isDear
+    const isDear = isOption(security) || kind.isDear
     const stride = isDear && dayIndex < exactFrom ? OLD_STRIDE : 1
     fillPricedDay(path, security, dayIndex, spans, stride)
     const months = monthsOn(security, dayIndex)

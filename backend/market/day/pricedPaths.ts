@@ -1,6 +1,6 @@
 import { unitOf } from '../history/closes'
 import { hash, sequence } from '../random'
-import type { Security } from '../security'
+import { isOption, type Security } from '../security'
 import { onStep } from '../steps'
 import { minuteAfter, type Span } from '../time/moments'
 import { hoursOn } from '../time/rules'
@@ -52,7 +52,7 @@ function fillBusyDay(
     const beats = i || rule.auction ? beatsPerMinute : 1
     const lots = lotsAMinute * shape[i]! * (0.35 + random() * random() * 3.6)
     // Other prices are compared with each other within a minute.
-    const least = security.strike ? 1 : beats
+    const least = isOption(security) ? 1 : beats
     // Little more than the least is never quite the same. Math.hypot takes a fifth of a long history.
     const traded =
       Math.round(Math.sqrt(least ** 2 + ((lots * beats) / beatsPerMinute) ** 2)) * kind.lot

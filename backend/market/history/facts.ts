@@ -5,7 +5,7 @@ import { deviation } from '../random'
 import { isFuture, isIndex, isSettledOnMean, type Security } from '../security'
 import { calendarFor, dateOfIndex, hoursOn } from '../time/rules'
 import { type Closes } from './closes'
-import { dealtOn, listingIndex, monthsOn, tradeOn } from './tradedDays'
+import { dealtOn, lastIndex, listingIndex, monthsOn, tradeOn } from './tradedDays'
 
 /** What a security's past says about its present day; the same all day long. */
 export interface Facts {
@@ -54,12 +54,13 @@ export function createFacts(
     return Math.round((settled * closes.closeBy(asToday, security, before)) / close)
   }
 
-  /** Positions are built up and closed over weeks. */
+  /** Positions are built up and closed over weeks; once a contract has ended, they stay as they were. */
   function interestOf(security: Security, dayIndex: number): number {
     const months = isFuture(security) && monthsOn(security, dayIndex)
     if (months) return months.reduce((sum, month) => sum + interestOf(month, dayIndex), 0)
-    const { kind, seed } = tradeOn(security, dayIndex)
-    const drift = 0.8 * wobble(seed, dayIndex, 23) + 0.25 * wobble(seed, dayIndex, 3)
+    const day = Math.min(dayIndex, lastIndex(security))
+    const { kind, seed } = tradeOn(security, day)
+    const drift = 0.8 * wobble(seed, day, 23) + 0.25 * wobble(seed, day, 3)
     return Math.round(kind.volume * holdingOf(security.code) * (1.16 + 0.06 * Math.tanh(drift)))
   }
 

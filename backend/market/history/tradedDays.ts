@@ -15,6 +15,10 @@ export const listingIndex = (security: Security) =>
 export const listingDay = (security: Security) =>
   calendarFor(security).days[listingIndex(security)]!
 
+/** The last day of a contract. */
+export const lastIndex = (security: Security) =>
+  security.expiry ? calendarFor(security).indexAt(dayOfDate(security.expiry)) : Infinity
+
 /** Whether a price finds itself without a limit. */
 export function isFree(security: Security, dayIndex: number): boolean {
   if (security.bond) return dayIndex === listingIndex(security)
@@ -46,8 +50,8 @@ export function asOn(security: Security, dayIndex: number): Security {
 }
 
 export function dayKind(security: Security, dayIndex: number): DayKind {
-  const { seed: own, expiry, bond } = security
-  if (expiry && calendarFor(security).days[dayIndex]! > dayOfDate(expiry)) return 'ended'
+  const { seed: own, bond } = security
+  if (dayIndex > lastIndex(security)) return 'ended'
   if (bond && calendarFor(security).days[dayIndex]! >= bond().matures) return 'ended'
   const isShare = security.region >= 0
   if (isShare && hash(own, Math.floor(dayIndex / 5), 71) % 150 === 0) {
