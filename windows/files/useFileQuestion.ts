@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { zuf } from '@/app_shell/zuf'
-import { showConfirmBox } from '@/components/common/dialogs/boxes'
+import { mayReplace } from '@/components/common/dialogs/mayReplace'
 import type { FileQuestion } from '@/contract/fileQuestion'
 import type { FolderItem } from '@/contract/services/runtime'
 import { nameIn, parentOf, pathIn, withEnding } from './paths'
@@ -59,9 +59,7 @@ export function useFileQuestion({
     // A name with a date, such as 12/28, asks for one.
     const parent = parentOf(path!)
     if (!(await isFolder(parent))) return void (folder.problem.value = `无法打开文件夹“${parent}”`)
-    if (!(await isThere(path!))) return answer(path!)
-    const message = `“${nameIn(path!)}”已存在，是否替换？`
-    showConfirmBox({ message, onOk: () => answer(path!) })
+    if (await mayReplace(path!)) answer(path!)
   }
 
   /** Where a typed path leads: into a folder, or to the file that is asked for. */

@@ -12,8 +12,9 @@ import { workbookBytes, type SheetRows } from './workbook'
 export async function getExcelPath(name: string): Promise<string | undefined> {
   const defaultPath = `${fileNameOf(name)}.xlsx`
   if (!ifGetFilePathWhenExport) return defaultPath
-  const path = await askForPath({ title: '保存数据到文件', defaultPath })
-  return !path || /\.xlsx?$/.test(path) ? path : `${path}.xlsx`
+  return askForPath({ title: '保存数据到文件', defaultPath }, (path) =>
+    /\.xlsx?$/.test(path) ? path : `${path}.xlsx`,
+  )
 }
 
 /** So many rows keep the page from its work for less than a frame or two. */

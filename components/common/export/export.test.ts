@@ -7,11 +7,15 @@ import { workbookOf } from './workbook'
 
 const showDialog = vi.fn()
 const writeFile = vi.fn()
+const access = vi.fn()
 const showMessageBox = vi.fn()
+const showConfirmBox = vi.fn()
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: fakeZuf({ api: { platform: { showDialog }, fs: { writeFile }, logger: { log: vi.fn() } } }),
+  zuf: fakeZuf({
+    api: { platform: { showDialog }, fs: { writeFile, access }, logger: { log: vi.fn() } },
+  }),
 }))
-vi.mock('../dialogs/boxes', () => ({ showMessageBox }))
+vi.mock('../dialogs/boxes', () => ({ showMessageBox, showConfirmBox }))
 const ElMessage = vi.fn()
 vi.mock('element-plus', () => ({ ElMessage }))
 
@@ -55,6 +59,23 @@ it.each([
   showDialog.mockResolvedValue({ filePath })
   expect(await getImageSavePath('图')).toEqual({ path, dataType })
 })
+
+it.each([
+  ['mine', 'mine.xlsx', true],
+  ['mine', undefined, false],
+  // The system's dialog has asked about it.
+  ['mine.xlsx', 'mine.xlsx', undefined],
+])(
+  'replaces another file than %s only when the user agrees: %s',
+  async (filePath, path, agrees) => {
+    showDialog.mockResolvedValue({ filePath: `/home/${filePath}` })
+    access.mockImplementation(async (file) => file === '/home/mine.xlsx')
+    showConfirmBox.mockImplementation(({ onOk, onCancel }) => (agrees ? onOk : onCancel)())
+    expect(await getExcelPath('行情')).toBe(path && `/home/${path}`)
+    const questions = agrees === undefined ? [] : ['“mine.xlsx”已存在，是否替换？']
+    expect(showConfirmBox.mock.calls.map(([{ message }]) => message)).toEqual(questions)
+  },
+)
 
 it('says nothing of a picture that the user cancels', async () => {
   showDialog.mockResolvedValue({ canceled: true })

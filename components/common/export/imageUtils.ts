@@ -13,14 +13,16 @@ export interface ImageTarget {
 /** Where to save a picture, and as what; nothing when the user cancels. */
 export async function getImageSavePath(name = '图片'): Promise<ImageTarget | undefined> {
   if (!ifGetFilePathWhenExport) return { path: `${fileNameOf(name)}.png`, dataType: 'image/png' }
-  const path = await askForPath({
-    title: '保存图片到文件',
-    defaultPath: `${fileNameOf(name)}.jpeg`,
-    filters: [{ name: 'Images', extensions: ['jpg', 'png', 'jpeg'] }],
-  })
+  const path = await askForPath(
+    {
+      title: '保存图片到文件',
+      defaultPath: `${fileNameOf(name)}.jpeg`,
+      filters: [{ name: 'Images', extensions: ['jpg', 'png', 'jpeg'] }],
+    },
+    (chosen) => (/\.(png|jpe?g)$/.test(chosen) ? chosen : `${chosen}.jpeg`),
+  )
   if (!path) return undefined
-  if (path.endsWith('.png')) return { path, dataType: 'image/png' }
-  return { path: /\.jpe?g$/.test(path) ? path : `${path}.jpeg`, dataType: 'image/jpeg' }
+  return { path, dataType: path.endsWith('.png') ? 'image/png' : 'image/jpeg' }
 }
 
 const nextFrame = () => new Promise(requestAnimationFrame)

@@ -5,6 +5,7 @@ import { zuf } from '@/app_shell/zuf'
 import type { DialogRequest } from '@/contract/services/platform'
 import { showMessageBox } from '../dialogs/boxes'
 import { showFileDialog } from '../dialogs/fileDialog'
+import { mayReplace } from '../dialogs/mayReplace'
 import { notify, telling } from '../dialogs/notices'
 import { downloadContent } from './download'
 
@@ -40,13 +41,22 @@ export async function reportingFailure(write: () => Promise<unknown>): Promise<b
 /** Says that an export goes on, until it has ended. */
 export const tellingOfExport = <T>(run: () => Promise<T>) => telling('正在导出…', run)
 
-/** Nothing when the user cancels. */
-export async function askForPath(options: DialogRequest['options']) {
+/**
+ * Nothing when the user cancels. `withEnding` completes the name that was chosen. The system's dialog has only asked
+ * about that one, so what the whole name would replace is asked about here.
+ */
+export async function askForPath(
+  options: DialogRequest['options'],
+  withEnding: (path: string) => string,
+) {
   let path: string | undefined
   await reportingFailure(async () => {
-    path = (await showFileDialog({ type: 'save', options }))?.filePath
+    const chosen = (await showFileDialog({ type: 'save', options }))?.filePath
+    if (!chosen) return
+    const whole = withEnding(chosen)
+    if (whole === chosen || (await mayReplace(whole))) path = whole
   })
-  return path || undefined
+  return path
 }
 
 /** What a page hands over at once, in bytes: it stands still meanwhile. */
