@@ -109,18 +109,22 @@ export function backhUrl(filter: (page: Element) => boolean = () => true) {
   for (const page of shownPages()) if (isDisplayed(page) && filter(page)) void page.goBack()
 }
 
-/** Puts the skin into an address that has a query. A second "?" belongs to the return address in `to`. */
-export function setThemeTypeParam(address: string, skin: string): string {
-  const [base, query, returnQuery, ...more] = address.split('?')
-  if (query === undefined) return address
-  const parameters = new Map(new URLSearchParams(query))
-  parameters.delete('themeType')
-  if (parameters.has('theme')) parameters.set('theme', skin.toLowerCase())
-  if (returnQuery !== undefined && !more.length && parameters.has('to'))
-    parameters.set('to', `${parameters.get('to')}?${returnQuery}`)
-  const rest = [...parameters].map(([name, value]) => `&${name}=${value}`).join('')
-  return `${base}?themeType=${skin}${rest}`
-}
+/** The query of an address, and that of a route behind its "#". */
+const QUERIES = /(?<=^[^#?]*\?|#\/[^?]*\?)[^#]*/g
+
+/**
+ * Puts the skin into the queries of an address; all else stays as it is written. A second "?" belongs to the return
+ * address in `to`.
+ */
+export const setThemeTypeParam = (address: string, skin: string) =>
+  address.replace(QUERIES, (query) => {
+    const [own = '', ...returnQuery] = query.split('?')
+    const others = own
+      .split('&')
+      .filter((parameter) => parameter && !parameter.startsWith('themeType='))
+      .map((parameter) => parameter.replace(/^theme=.*/s, `theme=${skin.toLowerCase()}`))
+    return [[`themeType=${skin}`, ...others].join('&'), ...returnQuery].join('?')
+  })
 
 /** @public */
 export const isSameOrigin = (address: string) =>

@@ -94,6 +94,7 @@ it('appends parameters, and no second skin', () => {
   expect(getUrl('https://a/b?themeType=dark', skin)).toBe('https://a/b?themeType=dark')
   expect(getUrl('https://a/b?c=1#/news', skin)).toBe('https://a/b?c=1#/news?themeType=light')
   expect(getUrl('https://a/#/news?c=1', skin)).toBe('https://a/#/news?c=1&themeType=light')
+  expect(getUrl('https://a/b#part?', skin)).toBe('https://a/b?themeType=light#part?')
 })
 
 it.each([

@@ -12,11 +12,14 @@ export const getParam = (parameters: Parameters) =>
     .map(([name, value]) => `${name}=${encodeURIComponent(value ?? '')}`)
     .join('&')
 
-/** Appends parameters to an address, or to the route behind its "#". A skin that it names already stays. */
+/** Appends parameters to an address, or to the route behind its "#/". A skin that it names already stays. */
 export function getUrl(address: string, parameters: Parameters): string {
   const { themeType, ...others } = parameters
   const appended = address.includes('themeType=') ? others : parameters
   if (!Object.keys(appended).length) return address
-  const route = address.slice(address.indexOf('#') + 1)
-  return address + (route.includes('?') ? '&' : '?') + getParam(appended)
+  // What else stands behind a "#" names a section of the page, and stays the last.
+  const end = address.search(/#(?!\/)|$/)
+  const target = address.slice(0, end)
+  const route = target.slice(target.indexOf('#') + 1)
+  return target + (route.includes('?') ? '&' : '?') + getParam(appended) + address.slice(end)
 }
