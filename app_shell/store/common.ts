@@ -83,6 +83,8 @@ export const chosenSecurity = () => choosing.latest()?.security ?? useCommonStor
 export const useCommonStore = defineStore('common', {
   state: () => ({
     networkStatus: 'ONLINE' as NetworkStatus,
+    /** A quote server is away, so that the quotes of its markets stand still. */
+    lacksQuotes: false,
     fontFamily: 'Helvetica Neue,PingFangSC-Regular,Arial,Microsoft YaHei',
     /** The security that the views follow. */
     stockCodeKey: { ...firstSecurity },

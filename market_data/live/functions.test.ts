@@ -181,13 +181,16 @@ describe('pushes', () => {
   it('reach the screens with numbers where they compute, and texts where they split', async () => {
     const records = await pushed(
       rowOf(['XSHG.ESA.M', '10.5', '10.4,100,1', [{ last_px: '2' }]]),
-      rowOf(['XSHG.ESA.M', 'none', 5, 5]),
+      rowOf(['XSHG.ESA.M', 'none', 5, [{ last_px: null, open_px: 3 }]]),
     )
     expect(records).toMatchObject([
       { last_px: 10.5, bid_grp: '10.4,100,1', business_data_grp: [{ last_px: 2 }] },
-      { last_px: NO_VALUE },
+      {
+        last_px: NO_VALUE,
+        bid_grp: '10.4,100,1',
+        business_data_grp: [{ last_px: NO_VALUE, open_px: 3 }],
+      },
     ])
-    expect(records[1]).not.toHaveProperty('bid_grp')
   })
 
   it('that were missed may have announced a new day', async () => {

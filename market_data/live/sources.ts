@@ -46,15 +46,22 @@ export function release(funcid: SubscriptionFunction, keys: string[]) {
   if (isPushed(funcid)) for (const [client, own] of route(funcid, keys)) client.release(funcid, own)
 }
 
-/** The state of the network is, for the user, that of the Shanghai market's quotes. */
+const lost = new Set<QuoteClient>()
+
+/** The state of the network is, for the user, that of the Shanghai market's quotes; other losses are told beside it. */
 function connect(server: QuoteServer): QuoteServer {
   const store = useCommonStore()
+  const tellLosses = () => void (store.lacksQuotes = lost.size > 0)
   const isShanghai = () => route(SNAPSHOTS, ['000001.XSHG'])[0]?.[0] === websocket
   const websocket: QuoteClient = createQuoteClient(server, {
     onReady() {
+      lost.delete(websocket)
+      tellLosses()
       if (isShanghai() && store.networkStatus === 'SUSPEND') store.changeNetworkStatus('ONLINE')
     },
     onLost() {
+      lost.add(websocket)
+      tellLosses()
       if (!isShanghai()) return
       log('websocket 连接close  修改网络环境为SUSPEND')
       store.changeNetworkStatus('SUSPEND')
@@ -81,6 +88,8 @@ function watchReturn() {
 /** Takes the page's quote servers. Whatever is wanted moves over to them. */
 export function initWebsocket({ wsServer }: { wsServer: readonly QuoteServer[] }) {
   for (const client of clients()) client.close()
+  lost.clear()
+  useCommonStore().lacksQuotes = false
   servers = wsServer.map(connect)
   for (const funcid of wantedFunctions()) ask(funcid, wantedKeys(funcid))
   watchReturn()

@@ -61,7 +61,7 @@ it('shows one security at a time, beginning from empty values', async () => {
   expect(price.value).toBeUndefined()
 })
 
-it('loads once more at a break and at the close of the day', async () => {
+it('loads again at a break and at the close of the day, until the history has both', async () => {
   const load = vi.fn()
   openView({ load, reloadsAtClose: true })
   const socket = await connected()
@@ -70,6 +70,21 @@ it('loads once more at a break and at the close of the day', async () => {
     const fields = ['hq_type_code', 'last_px', 'trade_status']
     socket.receive({ data: { snapshot: { fields, [A]: ['XSHG.ESA.M', 10, status] } } })
     await vi.advanceTimersByTimeAsync(1_000)
+    loads.push(load.mock.calls.length)
+  }
+  expect(loads).toEqual([1, 2, 3, 3])
+  await vi.advanceTimersByTimeAsync(300_000)
+  expect(load).toHaveBeenCalledTimes(5)
+})
+
+it('loads a history again that does not reach to the quotes', async () => {
+  const load = vi.fn().mockResolvedValueOnce('behind').mockResolvedValueOnce('behind')
+  openView({ load })
+  const socket = await connected()
+  socket.push({ [A]: 10 })
+  const loads = []
+  for (const wait of [1_000, 5_000, 60_000, 300_000]) {
+    await vi.advanceTimersByTimeAsync(wait)
     loads.push(load.mock.calls.length)
   }
   expect(loads).toEqual([1, 2, 3, 3])

@@ -25,14 +25,15 @@ export interface LiveQuotesOptions<T extends object> {
   onQuotes?: Receive<T>
   /**
    * Fetches what pushes build upon, such as a chart's history: on the first push, and again after every restart.
-   * `onQuotes` gets nothing before it is done.
+   * `onQuotes` gets nothing before it is done. Histories have servers of their own: where one does not reach to the
+   * quotes yet, the answer "behind" has it fetched again.
    */
   load?: Load<T>
   /** What is fetched says something without a quote too: after so many ms, `load` gets an empty one. */
   patience?: number
   /**
-   * What the close of a day or the last moment before a break brings is in no live point: `load` runs once more. Only
-   * with one code.
+   * What the close of a day or the last moment before a break brings is in no live point: `load` runs again, until its
+   * server has that, too. Only with one code.
    */
   reloadsAtClose?: boolean
   /** One of the markets begins a new day, of which no quote has come yet. */
@@ -62,6 +63,9 @@ function dayMarketOf(key: string) {
   return market === 'XUDQ-I' ? 'XSHG' : changeFundFinance_mic(market)
 }
 
+/** When what is behind is fetched again, in ms: its server may be so by some seconds, or by a minute. */
+const CATCHING_UP = [5_000, 60_000]
+
 /** States in which nothing is dealt any more. */
 const restingStates = new Set<string | undefined>(['BREAK', 'ENDTR'])
 
@@ -77,7 +81,7 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
   codes: () => string | readonly string[] | undefined,
   options: LiveQuotesOptions<T> = {},
 ) {
-  const { active = () => true, funcid = SNAPSHOTS, onQuotes = () => {}, load } = options
+  const { active = () => true, funcid = SNAPSHOTS, onQuotes = () => {} } = options
   const records = new Map<string, T>()
   /** The codes whose record is no longer true. */
   const outdated = new Set<string>()
@@ -101,7 +105,26 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
     subscription = undefined
   }
 
+  /** How often the history has been fetched again because it was behind. */
+  let catchUps = 0
+  /** Trading has ended: the history still gets what the last quotes told. */
+  let isSettling = false
+
+  const load: Load<T> | undefined =
+    options.load &&
+    (async (first, signal) => {
+      const isBehind = (await options.load!(first, signal)) === 'behind'
+      const wait = isBehind || isSettling ? CATCHING_UP[catchUps++] : undefined
+      if (wait !== undefined) setTimeout(() => signal.aborted || begin(), wait)
+    })
+
   function restart() {
+    catchUps = 0
+    isSettling = false
+    begin()
+  }
+
+  function begin() {
     stop()
     isRefused.value = false
     const data = listOfCodes()
@@ -120,7 +143,9 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
       const states = pushed.map((record) => (record as SnapshotRecord).trade_status)
       const before = state ?? states[0]
       state = states.at(-1)
-      if (restingStates.has(state) && [before, ...states].some((each) => each !== state)) restart()
+      if (!restingStates.has(state) || [before, ...states].every((each) => each === state)) return
+      restart()
+      isSettling = true
     }
     const premium_query_type = options.premium_query_type?.()
     subscription = openSubscription({ data, funcid, premium_query_type }, take as Receive, {

@@ -5,6 +5,8 @@ import type { QueryRecord, SubscriptionFunction } from './types'
 interface Entry {
   subscribers: Map<number, Subscriber>
   last?: object
+  /** The connection that brought the last one has gone: it may have been overtaken. */
+  isFormer?: boolean
   /** What the server is asked, until it answers. */
   query?: QueryRecord
   /** The release that took its last subscriber. */
@@ -15,10 +17,13 @@ const functions = new Map<SubscriptionFunction, Map<string, Entry>>()
 
 const find = (funcid: SubscriptionFunction, key: string) => functions.get(funcid)?.get(key)
 
-export const isWanted = (funcid: SubscriptionFunction, key: string) =>
-  find(funcid, key) !== undefined
+export function lastRecord(funcid: SubscriptionFunction, key: string) {
+  const entry = find(funcid, key)
+  return entry?.isFormer ? undefined : entry?.last
+}
 
-export const lastRecord = (funcid: SubscriptionFunction, key: string) => find(funcid, key)?.last
+/** What the page has shown last of a code on this market day, also before a lost connection. */
+export const shownRecord = (funcid: SubscriptionFunction, key: string) => find(funcid, key)?.last
 
 export const openQuery = (funcid: SubscriptionFunction, key: string) => find(funcid, key)?.query
 
@@ -82,14 +87,21 @@ export function deliver(funcid: SubscriptionFunction, key: string, record: objec
   const entry = find(funcid, key)
   if (!entry) return
   entry.last = record
+  entry.isFormer = false
   entry.query = undefined
   for (const subscriber of entry.subscribers.values()) subscriber.add(key, record)
 }
 
-/** Yesterday's quotes are no answer to a new subscriber. */
-export function forgetRecords(funcid: SubscriptionFunction, keys: Iterable<string>) {
+/** What came before a loss, or on another day, is no answer to a new subscriber. */
+export function forgetRecords(
+  funcid: SubscriptionFunction,
+  keys: Iterable<string>,
+  isNewDay: boolean,
+) {
   for (const key of keys) {
     const entry = find(funcid, key)
-    if (entry) entry.last = undefined
+    if (!entry) continue
+    entry.isFormer = true
+    if (isNewDay) entry.last = undefined
   }
 }

@@ -134,6 +134,29 @@ describe('a silent server', () => {
   })
 })
 
+it('hears each server on its own markets, and tells which are away', async () => {
+  page.initWebsocket({
+    wsServer: [quoteServer('ws://general'), quoteServer('ws://metals', ['XSGE'])],
+  })
+  await page.subscribe({ data: ['CU888.XSGE'] }, ({ last_px }) => prices.push(last_px))
+  await vi.advanceTimersByTimeAsync(0)
+  const [general, metals] = ['general', 'metals'].map((name) =>
+    FakeSocket.all.findLast(({ url }) => url.includes(name))!,
+  )
+  for (const socket of [general!, metals!]) socket.receive()
+  // The second one quotes the Shanghai index, which only keeps its connection alive.
+  metals!.push({ '600000.XSHG': 1, 'CU888.XSGE': 70_000 })
+  general!.push({ '600000.XSHG': 10, 'CU888.XSGE': 1 })
+  await nextFrame()
+  expect(prices.toSorted()).toEqual([10, 70_000])
+
+  metals!.break()
+  expect([page.store.networkStatus, page.store.lacksQuotes]).toEqual(['ONLINE', true])
+  await vi.advanceTimersByTimeAsync(5_000)
+  await connected()
+  expect(page.store.lacksQuotes).toBe(false)
+})
+
 it('moves all codes to a new list of servers', async () => {
   const old = await connected()
   page.initWebsocket({

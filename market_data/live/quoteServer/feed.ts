@@ -18,9 +18,9 @@ export function createFeed(
   let awaitingAnswer: (() => void)[] = []
 
   /** What came until now is no longer the present, and the server has to be asked for everything. */
-  function subscribeAnew() {
+  function subscribeAnew(isNewDay = false) {
     log('准备重连websocket')
-    for (const [funcid, keys] of holdings.wanted) forgetRecords(funcid, keys)
+    for (const [funcid, keys] of holdings.wanted) forgetRecords(funcid, keys, isNewDay)
     holdings.renew()
   }
 
@@ -37,6 +37,8 @@ export function createFeed(
       if (onSent) awaitingAnswer.push(onSent)
     },
     release: holdings.release,
+    isWanted: (funcid: SubscriptionFunction, key: string) =>
+      holdings.wanted.get(funcid)?.has(key) === true,
 
     onReady() {
       if (wasReady) subscribeAnew()
@@ -51,7 +53,7 @@ export function createFeed(
       events.onLost()
     },
     onReset(markets: string[]) {
-      subscribeAnew()
+      subscribeAnew(true)
       void beginMarketDay(markets)
     },
     /** The server has answered a request. */

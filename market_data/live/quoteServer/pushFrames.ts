@@ -1,6 +1,6 @@
 import { isRecord, recordsIn } from '@/contract/kinds'
 import { marketOfTable, rootOf } from '@/dictionaries/market/tableMarkets'
-import { readSnapshot } from '../snapshot/parseSnapshot'
+import { readPush, type ToldQuotes } from '../snapshot/parseSnapshot'
 import { SNAPSHOTS, type SubscriptionFunction } from '../types'
 
 interface Row {
@@ -18,16 +18,17 @@ export interface PushKind {
     payload: unknown,
     isWanted: (key: string) => boolean,
     take: (key: string, record: object) => void,
+    told: ToldQuotes,
   ): void
 }
 
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
 
-const ofTable: PushKind['read'] = (table, isWanted, take) => {
+const ofTable: PushKind['read'] = (table, isWanted, take, told) => {
   if (!isRecord(table) || !Array.isArray(table.fields)) return
   for (const key in table) {
     if (key === 'fields' || !isWanted(key)) continue
-    const snapshot = readSnapshot(key, table.fields as string[], table[key])
+    const snapshot = readPush(told, key, table.fields as string[], table[key])
     if (snapshot) take(key, snapshot)
   }
 }
@@ -47,8 +48,8 @@ const bySignal = ({ hq_type_code, anomaly_signal_type }: Row) =>
   `${rootOf(String(hq_type_code))}_${anomaly_signal_type}`
 
 /** Every screen asks a quote for its type. */
-const ofQuotes: PushKind['read'] = (table, isWanted, take) =>
-  ofTable(table, isWanted, (key, record) => 'hq_type_code' in record && take(key, record))
+const ofQuotes: PushKind['read'] = (table, isWanted, take, told) =>
+  ofTable(table, isWanted, (key, record) => 'hq_type_code' in record && take(key, record), told)
 
 const snapshots: PushKind = { funcid: SNAPSHOTS, payload: 'snapshot', read: ofQuotes }
 

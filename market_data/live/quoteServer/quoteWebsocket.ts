@@ -3,8 +3,9 @@ import { log } from '@/app_shell/utils/log'
 import type { SnapshotRecord } from '@/contract/security'
 import type { QuoteServer } from '@/contract/servers'
 import { deliverSnapshot } from '../snapshot/deliverSnapshot'
-import { SNAPSHOTS } from '../types'
-import { deliver, isWanted } from '../wantedCodes'
+import type { ToldQuotes } from '../snapshot/parseSnapshot'
+import { SNAPSHOTS, type SubscriptionFunction } from '../types'
+import { deliver } from '../wantedCodes'
 import { createConnection } from './connection'
 import { createFeed } from './feed'
 import { kindOfPush, readFrame, resetMarketsOf } from './pushFrames'
@@ -22,10 +23,20 @@ async function addressOf({ ws, app_key }: QuoteServer): Promise<string> {
 /** The client of one server's WebSocket. */
 export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
   let isStarted = false
+  /** By function. A new connection tells everything anew, and so does a new day. */
+  const told = new Map<SubscriptionFunction, ToldQuotes>()
+
+  function toldOf(funcid: SubscriptionFunction) {
+    if (!told.has(funcid)) told.set(funcid, new Map())
+    return told.get(funcid)!
+  }
 
   const connection = createConnection({
     address: () => addressOf(server),
-    onReady: () => feed.onReady(),
+    onReady() {
+      told.clear()
+      feed.onReady()
+    },
     onFrame,
     onLost: () => feed.onLost(),
   })
@@ -37,6 +48,7 @@ export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
     const markets = resetMarketsOf(frame)
     if (markets) {
       log(text)
+      told.clear()
       feed.onReset(markets)
     }
     const { funcid, payload, read } = kindOfPush(frame)
@@ -45,11 +57,13 @@ export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
     else
       read(
         data,
-        (key) => isWanted(funcid, key),
+        // Another server may quote the same: each is heard on what was asked of it.
+        (key) => feed.isWanted(funcid, key),
         (key, record) => {
           if (funcid === SNAPSHOTS) deliverSnapshot(key, record as SnapshotRecord)
           else deliver(funcid, key, record)
         },
+        toldOf(funcid),
       )
     return true
   }

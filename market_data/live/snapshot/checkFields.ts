@@ -12,11 +12,20 @@ function asNumber(value: unknown) {
 
 const asText: Check = (value) => (typeof value === 'string' ? value : undefined)
 
+/** What is not known of a security itself, such as its decimals, is left out: others may know it. */
+function asTerm(value: unknown) {
+  const number = asNumber(value)
+  return number === NO_VALUE ? undefined : number
+}
+
 function checkGroup(group: unknown) {
   if (!group || typeof group !== 'object') return null
-  return Object.fromEntries(
-    Object.entries(group).map(([field, value]) => [field, checkField(field, value)]),
-  )
+  const checked: Record<string, unknown> = {}
+  for (const [field, given] of Object.entries(group)) {
+    const value = checkField(field, given)
+    if (value !== undefined) checked[field] = value
+  }
+  return checked
 }
 
 /** Whatever screens round, colour or count in units is a number, and so is what they compute with. */
@@ -25,21 +34,26 @@ const numbers = [
     .filter(([, info]) => info.valueBrushType || info.useChineseUnit || 'precision' in info)
     .map(([field]) => field),
   ...words(`
-    market_date hq_market_date data_timestamp trade_mins tick_size shares_per_hand avg_px
-    prev_settlement business_final_px business_count business_amount_am business_balance_am
+    avg_px prev_settlement business_final_px business_count business_amount_am business_balance_am
   `),
 ]
 
 const checks = new Map<string, Check>([
   ...numbers.map((field) => [field, asNumber] as const),
+  ...words('market_date hq_market_date data_timestamp trade_mins tick_size shares_per_hand').map(
+    (field) => [field, asTerm] as const,
+  ),
   ...words('prod_code prod_name hq_type_code trade_status bid_grp offer_grp').map(
     (field) => [field, asText] as const,
   ),
   ['business_data_grp', (groups) => (Array.isArray(groups) ? groups.map(checkGroup) : undefined)],
 ])
 
-/** A server's value as the type that screens rely on: a number in a text is read, anything else is no value. */
+/**
+ * A server's value as the type that screens rely on; nothing for what is not known. A price or an amount without a value
+ * says so: pushed, it takes the place of the one before.
+ */
 export function checkField(field: string, value: unknown): unknown {
   const check = checks.get(field)
-  return check ? check(value) : value
+  return check ? check(value) : (value ?? undefined)
 }

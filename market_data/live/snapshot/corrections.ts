@@ -27,8 +27,8 @@ interface Correction {
 
 type Group = Partial<SnapshotRecord> | null | undefined
 
-const groupOf = ({ business_data_grp }: SnapshotRecord, business: number) =>
-  (business_data_grp as Group[] | undefined)?.[business]
+const groupsOf = ({ business_data_grp }: SnapshotRecord) => business_data_grp as Group[] | undefined
+const groupOf = (snapshot: SnapshotRecord, business: number) => groupsOf(snapshot)?.[business]
 
 const ofCode =
   (...codes: string[]) =>
@@ -144,7 +144,9 @@ const corrections: readonly Correction[] = [
     of: ofCode('MMCFES.CPR', 'MMCFES.CCD', 'MMCFES.OR'),
     correct(snapshot) {
       const group = groupOf(snapshot, 1)
-      if (group && isFigure(group.business_amount)) group.business_amount *= 100
+      if (!group || !isFigure(group.business_amount)) return
+      const business_amount = 100 * group.business_amount
+      snapshot.business_data_grp = groupsOf(snapshot)!.with(1, { ...group, business_amount })
     },
   },
 ]
@@ -168,8 +170,10 @@ function correctionsOf(wireType: string, market: string): TypeCorrections {
   return found
 }
 
-export function correctSnapshot(snapshot: SnapshotRecord) {
+/** Changes the record, but nothing in it: others may hold its groups. */
+export function correctSnapshot(snapshot: SnapshotRecord): SnapshotRecord {
   const market = marketOfKey(snapshot.prod_code_all as string)
   const { type, steps } = correctionsOf(snapshot.hq_type_code, market)
   for (const correct of steps) correct(snapshot, type)
+  return snapshot
 }

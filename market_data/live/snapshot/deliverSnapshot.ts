@@ -3,9 +3,10 @@ import { logFailure } from '@/app_shell/utils/logFailure'
 import { splitMarketCode } from '@/dictionaries/identity/category'
 import { IsFutures } from '@/dictionaries/market/keyTests'
 import { IsOption } from '@/dictionaries/market/recordTests'
+import { isOlder } from '@/dictionaries/time/order'
 import { liveRequests } from '../requests'
 import { SNAPSHOTS } from '../types'
-import { deliver, lastRecord } from '../wantedCodes'
+import { deliver, lastRecord, shownRecord } from '../wantedCodes'
 
 /** The terms of a future or an option, which no push carries. */
 const TERMS = [
@@ -31,10 +32,17 @@ function hasTerms(type = ''): boolean {
   return IsFutures(security) || IsOption(security)
 }
 
+/** A server that is behind, as the next one may be after a lost connection, only confirms what is shown already. */
+function deliverNewest(key: string, snapshot: SnapshotRecord) {
+  const shown = shownRecord(SNAPSHOTS, key) as SnapshotRecord | undefined
+  if (!shown || !isOlder(snapshot, shown)) deliver(SNAPSHOTS, key, snapshot)
+  else if (!lastRecord(SNAPSHOTS, key)) deliver(SNAPSHOTS, key, shown)
+}
+
 function deliverWithTerms(key: string, snapshot: SnapshotRecord) {
   const terms = known.get(key)
   for (const name in terms) if (!(name in snapshot)) snapshot[name] = terms[name]
-  deliver(SNAPSHOTS, key, snapshot)
+  deliverNewest(key, snapshot)
 }
 
 function deliverWaiting(keys: string[]) {

@@ -3,25 +3,56 @@ import type { FieldsTable } from '@/contract/server'
 import { checkField } from './checkFields'
 import { correctSnapshot } from './corrections'
 
+type Groups = (Partial<SnapshotRecord> | null)[]
+
+/** A group that is left out, or a figure of one, stays as it was. */
+const layGroups = (groups: Groups, before: Groups = []): Groups =>
+  Array.from({ length: Math.max(groups.length, before.length) }, (_, i) =>
+    groups[i] && before[i] ? { ...before[i], ...groups[i] } : (groups[i] ?? before[i] ?? null),
+  )
+
 /**
- * One row of a quote table as a record of named fields, with the types and the corrections that all screens rely on.
- * Nothing for what is no row, or has something else in the place of its type.
+ * Writes one row of a quote table into a record, with the types that all screens rely on. Answers whether it is a row:
+ * one with something else in the place of its type is none.
  */
-export function readSnapshot(
+function readRow(record: SnapshotRecord, fields: readonly string[], values: unknown): boolean {
+  if (!Array.isArray(values)) return false
+  const type = fields.indexOf('hq_type_code')
+  if (type >= 0 && checkField('hq_type_code', values[type]) === undefined) return false
+  for (let i = 0; i < fields.length; i++) {
+    const field = fields[i]!
+    const value = checkField(field, values[i])
+    if (value === undefined) continue
+    record[field] =
+      field === 'business_data_grp' ? layGroups(value as Groups, record[field] as Groups) : value
+  }
+  return true
+}
+
+const blank = (key: string) => ({ prod_code_all: key, prod_code: key }) as unknown as SnapshotRecord
+
+/** What a connection has told of securities, by their keys. */
+export type ToldQuotes = Map<string, SnapshotRecord>
+
+/**
+ * A push holds what has changed: it is laid over what its connection has told before, and only then what follows from
+ * several fields is worked out.
+ */
+export function readPush(
+  told: ToldQuotes,
   key: string,
   fields: readonly string[],
   values: unknown,
 ): SnapshotRecord | undefined {
-  if (!Array.isArray(values)) return undefined
-  const snapshot = { prod_code_all: key, prod_code: key } as unknown as SnapshotRecord
-  for (let i = 0; i < fields.length; i++) {
-    const field = fields[i]!
-    const value = checkField(field, values[i])
-    if (value !== undefined) snapshot[field] = value
-    else if (field === 'hq_type_code') return undefined
-  }
-  correctSnapshot(snapshot)
-  return snapshot
+  const record = told.get(key) ?? blank(key)
+  if (!readRow(record, fields, values)) return undefined
+  told.set(key, record)
+  return correctSnapshot({ ...record })
+}
+
+function readSnapshot(key: string, fields: readonly string[], values: unknown) {
+  const record = blank(key)
+  return readRow(record, fields, values) ? correctSnapshot(record) : undefined
 }
 
 /** All securities of a quote table, in its order: by key text, or as a list. */

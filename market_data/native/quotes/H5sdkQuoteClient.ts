@@ -12,7 +12,6 @@ import { createReconnects } from '../../live/quoteServer/reconnects'
 import { type SnapshotsBody, SUBSCRIBE } from '../../live/quoteServer/requestBodies'
 import { deliverSnapshot } from '../../live/snapshot/deliverSnapshot'
 import { SNAPSHOTS, type SubscriptionFunction } from '../../live/types'
-import { isWanted } from '../../live/wantedCodes'
 import { findSdk, type SdkHandlers } from './h5sdk'
 import { normaliseRecord } from './sdkRecords'
 
@@ -46,7 +45,7 @@ export const createH5sdkQuoteClient: CreateQuoteClient = (server, events) => {
   function takeSnapshot([pushed]: Record<string, unknown>[]) {
     const record = pushed && normaliseRecord(pushed)
     const key = record?.prod_code_all as string
-    if (record && isWanted(SNAPSHOTS, key)) deliverSnapshot(key, record)
+    if (record && feed.isWanted(SNAPSHOTS, key)) deliverSnapshot(key, record)
   }
 
   const handlers: SdkHandlers = {

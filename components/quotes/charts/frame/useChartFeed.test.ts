@@ -43,7 +43,7 @@ function openChart(request: () => Promise<string>, keepsWhenHidden = false) {
       inputs: () => [chart.period],
       keepsWhenHidden,
       request,
-      show: (history) => shown.push(history),
+      show: (history) => void shown.push(history),
       merge: () => {},
       clear: () => shown.push('nothing'),
     }),

@@ -33,8 +33,11 @@ export interface FeedSetup<History> {
    * cannot do without one answers nothing before.
    */
   request: (first?: SnapshotRecord) => Promise<History> | undefined
-  /** Shows the history. The first quote tells units and decimals; the signal aborts when the history is outdated. */
-  show: (history: History, first: SnapshotRecord, signal: AbortSignal) => void
+  /**
+   * Shows the history. The first quote tells units and decimals; the signal aborts when the history is outdated. What
+   * does not reach to that quote yet is "behind", and is asked for again.
+   */
+  show: (history: History, first: SnapshotRecord, signal: AbortSignal) => 'behind' | void
   /** Takes all quotes since the last frame, behind the history. */
   merge: (quotes: SnapshotRecord[]) => void
   /** Another security, or other inputs: nothing of the old one may be seen under the new name. */
@@ -140,9 +143,10 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
         },
       )
       if (history === undefined) return
-      setup.show(history, first, signal)
+      const reach = setup.show(history, first, signal)
       isOutdated = false
       state.value = 'shown'
+      return reach
     },
     reloadsAtClose: setup.reloadsAtClose,
     patience: setup.patience,
