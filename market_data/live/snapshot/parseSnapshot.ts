@@ -44,9 +44,12 @@ export function readPush(
   fields: readonly string[],
   values: unknown,
 ): SnapshotRecord | undefined {
-  const record = told.get(key) ?? blank(key)
+  const before = told.get(key)
+  const record = before ?? blank(key)
+  // The engine copies an object slowly that has grown name by name, but not its copy.
+  const grows = !before || fields.some((field) => !(field in before))
   if (!readRow(record, fields, values)) return undefined
-  told.set(key, record)
+  if (grows) told.set(key, { ...record })
   return correctSnapshot({ ...record })
 }
 
