@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { type WarningResultItem, WarningStatus } from '@/contract/alerts'
+import { strikeOf } from '@/dictionaries/alerts/records'
 import { warningService } from '../records/priceAlerts'
 import { keptLoaded } from './keptLoaded'
 
@@ -33,19 +34,20 @@ export function forgetAlerts() {
   warningService.forget()
 }
 
-/** Positions that the server is being told of. */
-const beingRead = new Set<number>()
+/** Strikes that the server is being told of. */
+const beingRead = new Set<string>()
 
 /** Marks unread results as read, and loads all again. Rejects when the server has not taken it. */
 export async function readResults(results: readonly WarningResultItem[]) {
-  const unread = results
-    .filter(({ read_flag, start_pos }) => read_flag === 0 && !beingRead.has(start_pos))
-    .map(({ start_pos }) => start_pos)
-  for (const position of unread) beingRead.add(position)
+  const unread = results.filter(
+    (result) => result.read_flag === 0 && !beingRead.has(strikeOf(result)),
+  )
+  const pos_grp = unread.map(({ start_pos }) => start_pos).join()
+  for (const result of unread) beingRead.add(strikeOf(result))
   try {
-    if (unread.length) await warningService.readCurrResult({ pos_grp: unread.join() })
+    if (pos_grp) await warningService.readCurrResult({ pos_grp })
     await resultsLoad.reload()
   } finally {
-    for (const position of unread) beingRead.delete(position)
+    for (const result of unread) beingRead.delete(strikeOf(result))
   }
 }

@@ -23,7 +23,7 @@ export function openResults(store: RecordStore, userId: string, now: number) {
   const kept = readRecords<Strike>(store, userId, FAMILY).sort(
     (a, b) => b.result.start_pos - a.result.start_pos,
   )
-  // Never used again: a terminal knows by it what it has told.
+  // Never used again: a terminal may mark as read what it listed a while ago.
   let position = kept[0]?.result.start_pos ?? 0
   // A market that was shown at 10:30 before the opening begins anew with it: what is still to come has not struck.
   const ahead = kept.filter(({ at }) => at > now)

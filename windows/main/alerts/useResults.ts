@@ -6,6 +6,7 @@ import { zuf } from '@/app_shell/zuf'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import type { WarningResultItem } from '@/contract/alerts'
 import type { StockCodeKey } from '@/contract/security'
+import { strikeOf } from '@/dictionaries/alerts/records'
 import { getStockCodeKey, isEqualStock, keyOf } from '@/dictionaries/identity/securities'
 
 export type Results = ReturnType<typeof useResults>
@@ -23,12 +24,12 @@ const read = (results: readonly WarningResultItem[]) =>
 export function useResults(onJump: () => void) {
   const common = useCommonStore()
   const security = shallowRef<StockCodeKey>()
-  const clicked = ref<number>()
+  const clicked = ref<string>()
 
   const selected = computed(() => {
     const all = alertResults.value
     return (
-      all.find(({ start_pos }) => start_pos === clicked.value) ??
+      all.find((result) => strikeOf(result) === clicked.value) ??
       all.find((result) => !result.read_flag && isEqualStock(result, security.value)) ??
       all[0]
     )
@@ -42,7 +43,7 @@ export function useResults(onJump: () => void) {
       clicked.value = undefined
     },
     select(result: WarningResultItem) {
-      clicked.value = result.start_pos
+      clicked.value = strikeOf(result)
       void read([result])
     },
     readAll() {

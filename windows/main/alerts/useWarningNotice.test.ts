@@ -17,7 +17,14 @@ const moveTop = vi.hoisted(() => vi.fn())
 vi.mock('@/app_shell/zuf', () => ({
   zuf: fakeZuf({
     api: {
-      fin: { quote: { getWarningResult: async () => ({ data: { qsp_alert: server.results } }) } },
+      fin: {
+        quote: {
+          async getWarningResult() {
+            const qsp_alert = server.results.map((result, start_pos) => ({ ...result, start_pos }))
+            return { data: { qsp_alert } }
+          },
+        },
+      },
     },
     channel: { publish: (topic: string) => topic === 'openWarning' && server.notices++ },
   }),
@@ -35,7 +42,9 @@ vi.mock('@/market_data/live/useLiveQuotes', () => ({
 }))
 
 function strike(read_flag = 0) {
-  const result = { underlying: '1', date: 20261225, start_pos: server.results.length, read_flag }
+  const data_timestamp = 93_000_000 + server.results.length
+  // The newest stands first, so that each later one moves it.
+  const result = { underlying: '1', date: 20261225, data_timestamp, start_pos: 0, read_flag }
   server.results.unshift(result)
   return result as TriggeredAlert
 }

@@ -3,13 +3,11 @@ import { activeAlerts, alertResults, resultsLoad } from '@/app_shell/alerts/aler
 import { zuf } from '@/app_shell/zuf'
 import type { TriggeredAlert } from '@/contract/alerts'
 import { Notify } from '@/dictionaries/alerts/conditions'
+import { strikeOf } from '@/dictionaries/alerts/records'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
 import { ownWindow } from '../../auxiliary/ownWindow'
 import chime from './chime.wav'
-
-const markOf = ({ underlying, date, start_pos }: TriggeredAlert) =>
-  [underlying, date, start_pos].join()
 
 /** Listens for the active alerts, and raises those that strike as their user has asked. */
 export function useWarningNotice() {
@@ -18,11 +16,11 @@ export function useWarningNotice() {
   // Loaded ahead: a browser loads none for a tab in the background.
   const sound = new Audio(chime)
 
-  function noticesOf(strike: TriggeredAlert) {
-    const alert = activeAlerts.value.find(({ id }) => id === strike.underlying)
-    const mark = markOf(strike)
-    if (!alert || raised.has(mark)) return []
-    raised.add(mark)
+  function noticesOf(push: TriggeredAlert) {
+    const alert = activeAlerts.value.find(({ id }) => id === push.underlying)
+    const strike = strikeOf(push)
+    if (!alert || raised.has(strike)) return []
+    raised.add(strike)
     return alert.warning_type
   }
 
@@ -46,7 +44,7 @@ export function useWarningNotice() {
   // A strike whose push went down with the connection is found among the results. Those of the first load are old.
   let earlier: Set<string> | undefined
   watch(alertResults, (results) => {
-    const old = (earlier ??= new Set(results.map(markOf)))
-    raise(results.filter((result) => !result.read_flag && !old.has(markOf(result))))
+    const old = (earlier ??= new Set(results.map(strikeOf)))
+    raise(results.filter((result) => !result.read_flag && !old.has(strikeOf(result))))
   })
 }
