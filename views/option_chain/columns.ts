@@ -64,8 +64,10 @@ export const sideColumns = [{ id: 'prod_code', name: '代码', width: 120 }, ...
   ({ id, name, width = 100 }) => ({ id, name, width, isRoomy: width < 100 }),
 )
 
-/** All that the cells read. */
+/** All that the cells read, and of which moment it is. */
 export const quoteFields = [
+  'market_date',
+  'data_timestamp',
   'preclose_px',
   'prev_settlement',
   ...figures.map(({ id, field = id }) => field),

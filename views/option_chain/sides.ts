@@ -5,6 +5,7 @@ import { headerOf } from '@/components/quotes/live_table/columns'
 import type { ListedSecurity } from '@/components/quotes/shared/listedSecurity'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { isOlder } from '@/dictionaries/time/order'
 import { figureCells, quoteFields, sideColumns } from './columns'
 
 /** An option that knows its row: where its quotes go is not read from its code. */
@@ -26,7 +27,14 @@ export function sideOf(codes: StockCodeKey[], isMirrored = false) {
   const body: QuoteTableCell[][] = []
   const rows = codes.map((option, index): OptionRow => {
     const code = codeCell(option)
-    return { ...option, write: (quote) => (body[index] = inOrder([code, ...figureCells(quote)])) }
+    let latest: SnapshotRecord | undefined
+    function write(quote?: SnapshotRecord) {
+      // The server that answers requests may be behind the one that pushes.
+      if (quote && latest && isOlder(quote, latest)) return
+      latest = quote
+      body[index] = inOrder([code, ...figureCells(quote)])
+    }
+    return { ...option, write }
   })
   for (const row of rows) row.write()
   return { codes, rows, table: { header: inOrder(headerOf(sideColumns)), body, tableShrink: 0 } }

@@ -131,6 +131,20 @@ it('keeps the rows in sight live, each by its whole key, and marks a change for 
   expect(cell(1, 3).classes()).toEqual(['grid-cell', 'decrease'])
 })
 
+it('shows the newest price of a row, whether it was pushed or ranked', async () => {
+  const at = (data_timestamp: number, last_px: number) =>
+    quote('1', { market_date: 20261230, data_timestamp, last_px })
+  const { cell } = await open()
+  await push(at(10_30_04_000, 12))
+  const shown: string[] = []
+  for (const answer of [at(10_30_00_000, 11), at(10_30_12_000, 13)]) {
+    ranked = [answer]
+    await pass(REFRESH)
+    shown.push(cell(0, 3).text())
+  }
+  expect(shown).toEqual(['12.00', '13.00'])
+})
+
 it('colours a future against its last settlement', async () => {
   ranked = [
     quote('CU', { prod_code_all: 'CU.XSGE', hq_type_code: 'XSGE.FC.METAL', prev_settlement: 12 }),

@@ -7,6 +7,7 @@ import { quoteWriter } from '@/components/quotes/shared/quoteWriter'
 import { useLiveRows } from '@/components/quotes/shared/useLiveRows'
 import { useWatchedKeys } from '@/components/quotes/shared/useWatchedKeys'
 import type { SnapshotRecord } from '@/contract/security'
+import { isOlder } from '@/dictionaries/time/order'
 import { emptyCells, type RankedRow, writeFigures, writeNames } from './cells'
 
 export interface RankedRowsOptions {
@@ -34,7 +35,7 @@ const schedule = paintSchedule(() => {
 
 /** The rows of a ranking's window and their cells. Only those in sight are written, and kept live. */
 export function useRankedRows({ sortField, ranks, sight, repaint }: RankedRowsOptions) {
-  const fields = ['last_px', sortField]
+  const fields = ['market_date', 'last_px', sortField]
   const writeRanked = quoteWriter(fields.map((id) => ({ id })))
   const writePushed = quoteWriter(fields.map((id) => ({ id, backgroundRemind: true })))
 
@@ -44,7 +45,8 @@ export function useRankedRows({ sortField, ranks, sight, repaint }: RankedRowsOp
     return (ranks()?.records ?? []).map((record) => {
       const key = record.prod_code_all as string
       const row = known.get(key) ?? rowOf(key, record)
-      writeRanked(row, record)
+      // The server that ranks may be behind the one that pushes.
+      if (!isOlder(record, row)) writeRanked(row, record)
       return row
     })
   })

@@ -7,7 +7,10 @@ import type { SortParam } from './layouts'
 import { SORT_COUNT, type Turn } from './paging'
 import { useRepeat } from './useRepeat'
 
-const FIELDS = 'prod_code,prod_name,last_px,hq_type_code,preclose_px,prev_settlement,trade_status'
+const FIELDS = [
+  'prod_code,prod_name,hq_type_code,market_date,data_timestamp',
+  'last_px,preclose_px,prev_settlement,trade_status',
+].join()
 
 const toTheTop: Turn = { start: 0, first: 0, selected: -1 }
 
