@@ -7,12 +7,12 @@ type Row = Record<string, unknown>
 /** A record or a list. One damaged row must not cost a screen all the others. */
 const isRow = (row: unknown) => typeof row === 'object' && row !== null
 
-/** The data browser answers a query that failed like any other, and tells so in one of two members. */
+/** The data browser answers a query that failed like any other. */
 async function query<T>(ApiName: string, fields: object) {
   const asked = { ApiName, WriteType: 'json2' as const, Compress: 'false', ...fields }
   const reply = (await queryInBody(asked).catch(nameRefusal)) as Partial<DataBrowserReply<T>>
-  const { data, success = '1', code = '200' } = reply
-  if (!data?.rows || String(success) !== '1' || String(code) !== '200')
+  const { data, success, code } = reply
+  if (!data?.rows || success !== '1' || code !== '200')
     throw new Error(`The data browser has no answer for ${ApiName}`)
   return { ...data, rows: data.rows.filter(isRow) }
 }
@@ -24,8 +24,8 @@ export async function queryRows<T = Row>(ApiName: string, fields: object = {}): 
 
 /** All rows with the names of the columns in their order, for a query whose columns are not known beforehand. */
 export async function queryTable<T = Row>(ApiName: string, fields: object) {
-  const { rows, columnmeta = {} } = await query<T>(ApiName, fields)
-  return { rows, columns: Object.keys(columnmeta) }
+  const { rows, columnmeta } = await query<T>(ApiName, fields)
+  return { rows, columns: Object.keys(columnmeta ?? {}) }
 }
 
 /** One page of the rows, counted from 1, and how many there are in all. */

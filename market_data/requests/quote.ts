@@ -2,9 +2,16 @@ import type { SnapshotRecord } from '@/contract/security'
 import type { DataBrowserReply, FieldsTable } from '@/contract/server'
 import type { DataBrowserQuery, QuoteRequests, SortField } from '@/contract/services/market'
 import { zuf } from '@/app_shell/zuf'
-import { hqDataGet, hqDataGetOrPost, hqDataPost, type RequestParameters } from '../http/client'
+import {
+  hqDataGet,
+  hqDataGetOrPost,
+  hqDataPost,
+  type PostOptions,
+  type RequestParameters,
+} from '../http/client'
 import { parseMembers, parseSnapshot } from '../live/snapshot/parseSnapshot'
 import { getReal } from './real'
+import { soundReport } from './soundReport'
 
 /** A member that hands the reply on as it came. */
 export const get =
@@ -12,11 +19,11 @@ export const get =
   (parameters?: RequestParameters) =>
     hqDataGet<Reply>(path, parameters)
 
-export const queryInBody = (query: DataBrowserQuery) =>
-  hqDataPost<DataBrowserReply>('/report/query', query, { paramsInBody: true, jsonBody: true })
+const report = (options?: PostOptions) => async (query: DataBrowserQuery) =>
+  soundReport(await hqDataPost<DataBrowserReply>('/report/query', query, options))
 
-export const queryInAddress = (query: DataBrowserQuery) =>
-  hqDataPost<DataBrowserReply>('/report/query', query)
+export const queryInBody = report({ paramsInBody: true, jsonBody: true })
+export const queryInAddress = report()
 
 type Member<Name extends keyof QuoteRequests> = Awaited<ReturnType<QuoteRequests[Name]>>
 

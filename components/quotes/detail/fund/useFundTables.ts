@@ -26,7 +26,7 @@ async function tablesOf(subject: Subject, GilCode: string): Promise<Tables> {
   const ApiName = `FT.Fundamentals.Fund.${subject}`
   const asked = { ApiName, WriteType: 'json2' as const, GilCode, Compress: 'false' }
   const { code, data } = await zuf.api.fin.news.basicPanel(asked)
-  if (String(code) !== '200') throw new Error(`${ApiName} was answered with ${code}`)
+  if (code !== '200') throw new Error(`${ApiName} was answered with ${code}`)
   const tables = data as unknown as { name: string; rows: Figures[] }[]
   return Object.fromEntries(
     answeredRecords(tables).map(({ name, rows }) => [name, recordsIn(rows)]),

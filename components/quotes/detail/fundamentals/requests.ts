@@ -24,8 +24,8 @@ export async function figuresOf(
     Page: { PageNo: 1, PageSize: 100 },
     Compress: 'false',
   })
-  if (String(success) === '0') return {}
-  if (String(code) !== '200') throw new Error(`Data set ${InterType} was answered with ${code}`)
+  if (success === '0') return {}
+  if (code !== '200') throw new Error(`Data set ${InterType} was answered with ${code}`)
   const fields = Object.entries((data.rows[0] ?? {}) as Figures)
   return Object.fromEntries(fields.map(([name, value]) => [name.trim(), value]))
 }
