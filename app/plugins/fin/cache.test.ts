@@ -7,6 +7,8 @@ import { readDetail, readSummaries } from './tables'
 const silent = new Set<string>()
 /** The markets that the server refuses. */
 const refused = new Set<string>()
+/** The markets of which the server has no table. */
+const without = new Set<string>()
 const asked: string[] = []
 
 const product = { prod_code: '600519', prod_name: '贵州茅台', hq_type_code: 'ESA.M' }
@@ -20,18 +22,22 @@ vi.mock('./quoteRequest', () => ({
     return { url: '', body: market }
   },
 }))
+const detailOf = (market: string) =>
+  without.has(market)
+    ? []
+    : dividePieces(readDetail(market, { data: { market_detail_prod_grp: [product] } })!).map(
+        (piece) => JSON.stringify(piece),
+      )
+const summaryOf = (markets: string) =>
+  JSON.stringify(
+    readSummaries({
+      data: { finance_mic_grp: markets.split(',').map((finance_mic) => ({ finance_mic })) },
+    }),
+  )
 vi.mock('./parsing', () => ({
   parseReply: async (market: string, isDetail?: string) => ({
     refusal: refused.has(market) && JSON.stringify({ error_code: 2 }),
-    texts: !refused.has(market) && [
-      JSON.stringify(
-        isDetail
-          ? dividePieces(readDetail(isDetail, { data: { market_detail_prod_grp: [product] } }))[0]
-          : readSummaries({
-              data: { finance_mic_grp: market.split(',').map((finance_mic) => ({ finance_mic })) },
-            }),
-      ),
-    ],
+    texts: !refused.has(market) && (isDetail ? detailOf(isDetail) : [summaryOf(market)]),
   }),
 }))
 vi.mock('../../runtime/logger', () => ({ logger: { info: vi.fn(), error: vi.fn() } }))
@@ -83,6 +89,22 @@ test('a market that cannot be read anew keeps its table', async () => {
   expect(failed).toEqual(['XSHG'])
   expect(await marketDetail.XSHG![0]!()).toMatchObject({ shared: { prod_code: '600519' } })
   expect(await cache.updateCache(['NOWHERE'])).toBeUndefined()
+})
+
+test('a market of which no server has a table is not owed, unless there has been one', async () => {
+  vi.resetModules()
+  const { cache: fresh } = await import('./cache')
+  silent.clear()
+  without.add('XLME')
+  const tables = Object.assign({}, ...(await patiently(Promise.all(await fresh.initCacheDetail()))))
+  expect(tables).not.toHaveProperty('XLME')
+  expect(tables.XSHG).toHaveLength(1)
+
+  without.add('XSHG')
+  const { marketDetail, failed } = (await patiently(fresh.updateCache(['XLME', 'XSHG'])))!
+  expect(failed).toEqual(['XSHG'])
+  expect(marketDetail.XSHG).toHaveLength(1)
+  without.clear()
 })
 
 test('a market that the user has no right to is asked for once, until somebody signs in', async () => {

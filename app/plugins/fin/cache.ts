@@ -40,23 +40,26 @@ const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const AT_ONCE = 16
 const ask = inLanes(AT_ONCE, requestBytes)
 
-/** The pieces of a table as JSON texts; nothing when every try has failed, or the user has no right to it. */
+/** The pieces of a table as JSON texts; nothing when every try has failed, or there is none for this user. */
 async function load(
   path: string,
   parameters: Record<string, string>,
   market?: string,
 ): Promise<string[] | undefined> {
   const name = path + Object.values(parameters).join()
+  let isWithout = false
   for (const wait of [0, ...RETRIES]) {
     if (wait) await sleep(wait)
+    isWithout = false
     try {
       const token = accessToken()
       const { url, body } = await ask(path, parameters)
       const { texts, refusal, error } = await parseReply(body, market)
-      if (texts) {
+      if (texts?.length) {
         refusedToUser().delete(name)
         return texts
       }
+      isWithout = !!texts
       if (refusal) logRefusal(url, refusal)
       if (refusal && (await isForGood(refusal, token))) return void refusedToUser().add(name)
       if (error) throw new Error(error)
@@ -65,6 +68,8 @@ async function load(
       void logger.info(`${name} -- ${String(error)}`)
     }
   }
+  // These servers lead no such market. Where they make their tables anew, a former one is here, or not one has come yet.
+  if (isWithout && details.size && !details.has(market!)) refusedToUser().add(name)
 }
 
 async function initMarketSummary(markets: readonly string[]): Promise<MarketSummaries> {

@@ -19,15 +19,15 @@ test('a security gets its market and its search keys', () => {
       ],
     },
   }
-  expect(readDetail('XSHG', reply).products).toMatchObject([
+  expect(readDetail('XSHG', reply)!.products).toMatchObject([
     { prod_code: '600519', finance_mic: 'XSHG', jp: ['gzmt'] },
     { prod_name: '美元即期报价' },
   ])
-  expect(readDetail('BONDCFES.FBR', reply).products![0]!.finance_mic).toBe('BONDCFES')
+  expect(readDetail('BONDCFES.FBR', reply)!.products![0]!.finance_mic).toBe('BONDCFES')
 })
 
-test.each([{}, [], 'busy'])('%j is no table of a market', (data) => {
-  expect(() => readDetail('XSHG', { data })).toThrow()
+test.each([{}, [], null, 'busy'])('%j is no table of a market', (data) => {
+  expect(readDetail('XSHG', { data })).toBeUndefined()
 })
 
 test('types are filed under their market code', () => {

@@ -47,17 +47,17 @@ export function readSummaries(reply: unknown): MarketSummaries {
 }
 
 interface DetailReply {
-  data: MarketDetailData & { market_detail_prod_grp?: MarketProduct[] }
+  data?: (MarketDetailData & { market_detail_prod_grp?: MarketProduct[] }) | null
 }
 
 const SPOT_QUOTE = '即期报价'
 
-/** The securities of a market with their search keys. */
-export function readDetail(market: string, reply: unknown): MarketDetailData {
-  const { data } = reply as DetailReply
+/** The securities of a market with their search keys; nothing where the server has no table of it. */
+export function readDetail(market: string, reply: unknown): MarketDetailData | undefined {
+  const data = (reply as DetailReply).data ?? {}
   const { hq_market_date, finance_name, trade_section_biz_grp, trade_section_grp } = data
   // An empty table would take the place of the one that pages have.
-  if (!hq_market_date && !data.market_detail_prod_grp) throw new Error('The answer holds no table')
+  if (!hq_market_date && !data.market_detail_prod_grp) return undefined
   const finance_mic = rootOf(market)
   const products = (data.market_detail_prod_grp ?? []).map((product) => ({
     ...product,
