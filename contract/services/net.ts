@@ -32,15 +32,15 @@ export interface DownloadOptions {
   error?(error: unknown): void
 }
 
-/** One file on its way to the disk. */
+/** One file on its way to the disk. Whoever tries again sets what an earlier one has come to, before `start`. */
 export interface Download {
-  /** Set before `start` to go on with the file that is there. */
+  /** Goes on with the file that is there. Otherwise the half that a try has left is taken away. */
   resumed: boolean
-  readonly receivedBytes: number
+  receivedBytes: number
   /** 0 until the first answer. */
-  readonly totalBytes: number
+  totalBytes: number
   /** "" until the first start. */
-  readonly filePath: string
+  filePath: string
   /** The HTTP status of the last answer; 0 until there is one. */
   readonly status: number
   /** Resolves when the file is complete. A pause rejects it too, but is not reported as an `error`. */

@@ -81,7 +81,7 @@ it('runs five files at a time, and completes them through a pause, a cut and a r
 
   await terminal.stop()
   const content = await expected
-  expect(statSync(pathTo('成交 (5) (1).csv')).size).toBeLessThan(content.length)
+  expect(statSync(pathTo('成交 (5).csv')).size).toBeLessThan(content.length)
   await start()
   await main.locator('[aria-label="下载管理"]').click()
   await states().toMatch(/P[RD]$/)

@@ -83,6 +83,41 @@ it('goes on after a pause from the last byte on disk', async () => {
   expect(told.error).not.toHaveBeenCalled()
 })
 
+/** A download that has come to 4 of 10 bytes before. */
+async function prepareAgain(url: string, resumed: boolean) {
+  const filePath = join(directory, 'a.txt')
+  return Object.assign(await prepare(url), { resumed, filePath, receivedBytes: 4, totalBytes: 10 })
+}
+
+it.each([
+  ['the rest of another file', reply(206, 'efgh', '4-7/8')],
+  ['that the file ends before', reply(416, '', '*/2')],
+])('begins again when the server answers %s', async (_, answer) => {
+  await writeFile(join(directory, 'a.txt'), '0123')
+  const url = await serve((response, request) =>
+    (request.headers.range === 'bytes=4-' ? answer : reply(206, 'abcdefgh', '0-7/8'))(
+      response,
+      request,
+    ),
+  )
+  await (await prepareAgain(url, true)).start()
+  expect(await contentOf()).toBe('abcdefgh')
+})
+
+it.each([
+  ['0123', ['a.txt']],
+  ['somebody else’s', ['a (1).txt', 'a.txt']],
+])(
+  'leaves no half of a failed try beside the file, and what it has not written: %s',
+  async (content, names) => {
+    await writeFile(join(directory, 'a.txt'), content)
+    const download = await prepareAgain(await serve(reply(200, 'abcdefghij')), false)
+    await download.start()
+    expect((await readdir(directory)).sort()).toEqual(names)
+    expect(await readFile(download.filePath, 'utf8')).toBe('abcdefghij')
+  },
+)
+
 it('stops with the page that asked for it', async () => {
   const url = await serve(stall)
   let download: Download | undefined

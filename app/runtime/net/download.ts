@@ -1,4 +1,4 @@
-import { mkdir, open, stat } from 'node:fs/promises'
+import { mkdir, open, rm, stat } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { baseNameOf } from '@/contract/fileNames'
 import type { Download, Downloader, DownloadOptions } from '@/contract/services/net'
@@ -7,7 +7,7 @@ import { live } from '../bridge/members'
 import { onPageGone } from '../bridge/pages'
 import { downloadsFolder } from '../folders'
 import { openAnswer, type OpenAnswer, type PreparedRequest } from './exchange'
-import { readPortion } from './portion'
+import { readPortion, wholeSize } from './portion'
 import { follow, prepareRequest } from './request'
 
 /** A server may take its time to make a file. */
@@ -73,12 +73,30 @@ function createDownload(options: DownloadOptions) {
     options.progress?.(download.receivedBytes, download.totalBytes)
   }
 
+  async function ask(offset: number, signal: AbortSignal) {
+    const { status, stream } = await askFrom(offset, request, signal)
+    download.status = status
+    const [known, total] = [download.totalBytes, wholeSize(stream.headers)]
+    // The server has made the file anew: its rest does not belong to what is here.
+    if (offset && known && total && total !== known) {
+      stream.destroy()
+      return ask(0, signal)
+    }
+    return { stream, ...readPortion(status, stream.headers, offset) }
+  }
+
+  /** Beside the whole file it would open without complaint. What somebody has put in its place stays. */
+  async function removeHalf() {
+    const { filePath, receivedBytes, totalBytes } = download
+    if (receivedBytes !== totalBytes && (await sizeOf(filePath)) === receivedBytes)
+      await rm(filePath)
+  }
+
   async function transfer(signal: AbortSignal) {
     const wanted = (download.filePath ||= join(directory, filename))
     const onDisk = download.resumed ? await sizeOf(wanted) : undefined
-    const answer = await askFrom(onDisk ?? 0, request, signal)
-    download.status = answer.status
-    const { start, total, hasBody } = readPortion(answer.status, answer.stream.headers, onDisk ?? 0)
+    const { stream, start, total, hasBody } = await ask(onDisk ?? 0, signal)
+    if (onDisk === undefined) await removeHalf()
 
     const { path, file } =
       onDisk === undefined
@@ -87,7 +105,7 @@ function createDownload(options: DownloadOptions) {
     try {
       Object.assign(download, { filePath: path, receivedBytes: start, totalBytes: total })
       report()
-      for await (const chunk of (hasBody ? answer.stream : []) as AsyncIterable<Buffer>) {
+      for await (const chunk of (hasBody ? stream : []) as AsyncIterable<Buffer>) {
         await file.appendFile(chunk)
         download.receivedBytes += chunk.length
         if (Date.now() - reportedAt >= REPORT_GAP * running.size) report()

@@ -9,6 +9,10 @@ export interface Portion {
   hasBody: boolean
 }
 
+/** The size of the whole file that an answer for a part of it names; 0 when there is none. */
+export const wholeSize = (headers: IncomingHttpHeaders) =>
+  Number(/\/(\d+)$/.exec(headers['content-range'] ?? '')?.[1] ?? 0)
+
 /** Reads the answer to a request for all from `asked` on. Fails for one that is not of the file. */
 export function readPortion(status: number, headers: IncomingHttpHeaders, asked: number): Portion {
   const length = Number(headers['content-length']) || 0

@@ -56,7 +56,8 @@ export function startTransfer(job: DownloadJob, onProgress: (progress: Progress)
     if (!download) return 'refused'
     if (isStopped) return 'stopped'
     pause = () => void download.pause()
-    download.resumed = resumed
+    const { filepath: filePath, receivedBytes = 0, totalBytes = 0 } = job
+    if (filePath) Object.assign(download, { resumed, filePath, receivedBytes, totalBytes })
     try {
       await download.start()
       return 'done'
