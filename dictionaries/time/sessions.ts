@@ -136,6 +136,12 @@ export function minutesAtEnd(day: TradingDay, time: number): number {
 export const minutesBetween = (day: TradingDay, from: number, to: number) =>
   Math.max(0, minutesAtEnd(day, to) - minutesPassed(day, from))
 
+/** Whether a trading minute, counted from 0, is of a section that was opened on the evening before. */
+export function isNightMinute({ spans }: TradingDay, index: number): boolean {
+  const span = spans.findLast(({ before }) => before <= index)
+  return span !== undefined && Math.floor(span.open / DAY) < Math.floor(spans.at(-1)!.open / DAY)
+}
+
 /** Whether a section that holds the minute was opened on the date before. */
 const runsPastMidnight = ({ open, close }: Span, minute: number) =>
   Math.floor(open / DAY) < Math.floor(minute / DAY) && minute <= close

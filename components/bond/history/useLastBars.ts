@@ -7,6 +7,7 @@ import {
   type BarSubject,
   liveBarsOf,
 } from '@/components/quotes/charts/kline/barHistory'
+import type { LiveBars } from '@/components/quotes/charts/kline/liveBars'
 import { ownPrices } from '@/components/quotes/charts/kline/priceSource'
 import { priceDecimals } from '@/components/quotes/detail/security'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
@@ -28,7 +29,7 @@ interface LastBars {
 export function useLastBars(deals: () => StockCodeKey, period: () => number) {
   const view = useViewActivity()
   const last = shallowRef<LastBars>()
-  let mergers: ((quotes: SnapshotRecord[]) => unknown)[] = []
+  let growing: { live: LiveBars; own: (quote: SnapshotRecord) => SnapshotRecord }[] = []
 
   const subjects = (): BarSubject[] =>
     (isExchangeBond(deals()) ? [undefined] : [Measure.Yield, Measure.NetPrice]).map(
@@ -53,26 +54,22 @@ export function useLastBars(deals: () => StockCodeKey, period: () => number) {
     // One more bar tells what the oldest of them has changed from.
     request: () =>
       Promise.all(subjects().map((subject) => askHistory(subject, { count: SHOWN_BARS + 1 }))),
-    show(histories) {
+    show(histories, first) {
       const decimals = priceDecimals(deals())
       last.value = { series: histories.map(({ bars }) => bars), decimals }
-      mergers = subjects().map((subject, i) => {
-        const history = histories[i]!
-        const live = liveBarsOf(subject, history, decimals)
-        return (quotes) =>
-          live.merge(
-            history.bars,
-            quotes.map((quote) => ownPrices(quote, subject.security, subject.source)),
-          )
-      })
+      growing = subjects().map((subject, i) => ({
+        live: liveBarsOf(subject, histories[i]!, { decimals, first, former: growing[i]?.live }),
+        own: (quote) => ownPrices(quote, subject.security, subject.source),
+      }))
+      return growing.find(({ live }) => live.reach)?.live.reach
     },
     merge(quotes) {
-      for (const merge of mergers) merge(quotes)
+      for (const { live, own } of growing) live.merge(quotes.map(own))
       triggerRef(last)
     },
     clear() {
       last.value = undefined
-      mergers = []
+      growing = []
     },
   })
 

@@ -1,6 +1,8 @@
 import { AddDays, weekdayBefore } from '@/dictionaries/time/ranges'
 import {
+  isNightMinute,
   minuteIndex,
+  minutesAtEnd,
   minutesToTime,
   tradingDay,
   type TradeSection,
@@ -22,10 +24,12 @@ export class BarTimes {
     this.day = tradingDay(sections)
   }
 
-  private isNightMinute(index: number): boolean {
-    const span = this.day.spans.findLast(({ before }) => before <= index)
-    const last = this.day.spans.at(-1)
-    return span !== undefined && dateOf(span.open) < dateOf(last!.open)
+  /** How many whole parts lie between two that end at these times, of one day or over the night between two. */
+  partsBetween(end: number, later: number): number {
+    const { day, length } = this
+    const [from, to] = [end, later].map((time) => Math.ceil(minutesAtEnd(day, time) / length))
+    const all = Math.ceil(day.minutes / length)
+    return (to! - from! - 1 + all) % all
   }
 
   /** The end of the part that holds a time. */
@@ -40,7 +44,7 @@ export class BarTimes {
     const span = day.spans.findLast(({ before }) => before < passed)!
     const end = span.open + passed - span.before
     // No night leads over a holiday, only over a weekend.
-    const [first, from] = this.isNightMinute(passed - 1)
+    const [first, from] = isNightMinute(day, passed - 1)
       ? [weekdayBefore(tradingDate), span.open]
       : [tradingDate, day.spans.at(-1)!.open]
     return { date: AddDays(first, dateOf(end) - dateOf(from)), time: minutesToTime(end % DAY) }

@@ -1,7 +1,7 @@
 import { zuf } from '@/app_shell/zuf'
 import type { ExrightsEntry } from '@/chart_engine'
 import { isSameBar } from '@/chart_engine/data/buildPeriod'
-import type { StockCodeKey } from '@/contract/security'
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { changeSymbolSuffix } from '@/dictionaries/identity/legacySuffix'
 import {
   isExchangeBond,
@@ -21,7 +21,7 @@ import { fetchToolbarRangeKLineData, pageBefore, type RangeLoad } from '../range
 import { stampOf } from './bars'
 import { LiveBars } from './liveBars'
 import { askDividends, askFundBars, fundPeriods } from './netValues'
-import type { PriceSource } from './priceSource'
+import { ownPrices, type PriceSource } from './priceSource'
 
 export const BACKWARD = 2
 
@@ -143,20 +143,24 @@ export async function askHistory(subject: BarSubject, page: Page): Promise<BarHi
   return { bars, sections, exrights, isCurrent: !('isCurrent' in page) || page.isCurrent }
 }
 
+/** What a history meets: the first quote behind it, and what an earlier load has grown to. */
+interface Meeting {
+  decimals: number
+  first: SnapshotRecord
+  former?: LiveBars
+}
+
 /** What lets a history grow, in its own adjustment. */
 export function liveBarsOf(
-  { security, period, right }: BarSubject,
-  { sections, exrights }: BarHistory,
-  decimals: number,
+  { security, source, period, right }: BarSubject,
+  { bars, sections, exrights, isCurrent }: BarHistory,
+  { decimals, first, former }: Meeting,
 ): LiveBars {
   const [factor, addend = 0] = (exrights.at(-1) ?? []).slice(7, 9).map(Number)
   const adjust = (price: number) =>
     right === BACKWARD && factor ? Number((price * factor + addend).toFixed(decimals)) : price
-  return new LiveBars({
-    security,
-    period,
-    sections,
-    adjust,
-    today: TodayRangeNumber(),
-  })
+  const today = TodayRangeNumber()
+  const live = new LiveBars({ security, period, sections, adjust, today }, bars)
+  if (isCurrent) live.meet(ownPrices(first, security, source), former)
+  return live
 }

@@ -26,15 +26,15 @@ const bar = (date: number, time = 0, fields: Partial<KlineBar> = {}): KlineBar =
 
 /** Bars that have already taken a first quote, which told what the day had traded. */
 function grow(bars: KlineBar[], quotes: Partial<SnapshotRecord>[], more: Partial<BarContext> = {}) {
-  const live = new LiveBars({
+  const context = {
     security: samples.share,
     period: 2,
     sections: shareSections,
-    adjust: (price) => price,
+    adjust: (price: number) => price,
     today: 20261225,
-    ...more,
-  })
-  return { live, first: live.merge(bars, quotes.map(quote)) }
+  }
+  const live = new LiveBars({ ...context, ...more }, bars)
+  return { live, first: live.merge(quotes.map(quote)) }
 }
 
 const before = { data_timestamp: 100_300_000, business_amount: 5000, business_balance: 50_000 }
@@ -47,7 +47,7 @@ describe('bars within a day', () => {
       { data_timestamp: 100_459_000, last_px: 10.5, business_amount: 5300, turnover_ratio: 0.53 },
       { data_timestamp: 100_530_000, last_px: 10.4, business_amount: 5400, turnover_ratio: 0.54 },
     ]
-    expect(live.merge(bars, burst.map(quote))).toBe(1)
+    expect(live.merge(burst.map(quote))).toBe(1)
     expect(bars.slice(1)).toMatchObject([
       { time: 1005, high: 10.5, close: 10.5, vol: 1300, turnover_ratio: 3 },
       { time: 1010, yclose: 10.5, open: 10.4, high: 10.4, low: 10.4, vol: 100, turnover_ratio: 1 },
@@ -62,7 +62,7 @@ describe('bars within a day', () => {
       { data_timestamp: 130_003_000, last_px: 10.5, business_amount: 5100 },
       { data_timestamp: 130_006_000, last_px: 10.6, business_amount: 5200 },
     ]
-    live.merge(bars, afternoon.map(quote))
+    live.merge(afternoon.map(quote))
     expect(bars[1]).toMatchObject({ yclose: 10, open: 10.5, low: 10.5, high: 10.6, vol: 200 })
   })
 
@@ -70,8 +70,27 @@ describe('bars within a day', () => {
     const bars = [bar(20261225, 1005)]
     const { live } = grow(bars, [before])
     const untold = { ...before, business_amount: undefined, business_balance: undefined }
-    live.merge(bars, [untold, { ...before, business_amount: 5200 }].map(quote))
+    live.merge([untold, { ...before, business_amount: 5200 }].map(quote))
     expect(bars).toMatchObject([{ vol: 1200 }])
+  })
+
+  test('deals that are taken back are no new day, and their volume leaves', () => {
+    const bars = [bar(20261225, 1005)]
+    const { live } = grow(bars, [before])
+    const told = [5300, 5250, 5400].map((business_amount) => quote({ ...before, business_amount }))
+    live.merge(told)
+    expect(bars).toMatchObject([{ vol: 1400 }])
+    live.merge([quote({ data_timestamp: 100_530_000, business_amount: 5350 })])
+    expect(bars[1]).toMatchObject({ time: 1010, vol: 0 })
+  })
+
+  test('a new day counts from 0, however much it has traded', () => {
+    const bars = [bar(20261224, 1500)]
+    const { live } = grow(bars, [{ ...before, market_date: 20261224 }])
+    const today = { market_date: 20261225, business_amount: 0 }
+    const opening = { ...today, data_timestamp: 93_100_000, business_amount: 9000 }
+    live.merge([quote({ ...today, trade_status: 'START', data_timestamp: 0 }), quote(opening)])
+    expect(bars.slice(1)).toMatchObject([{ date: 20261225, time: 935, vol: 9000 }])
   })
 
   test('what the history holds already is not counted twice', () => {
@@ -87,7 +106,7 @@ describe('bars within a day', () => {
     for (const quotes of [[auction, matched], [matched]]) {
       const bars = [bar(20261224, 1500)]
       const { live } = grow(bars, quotes)
-      live.merge(bars, [quote(trade)])
+      live.merge([quote(trade)])
       expect(bars.slice(1)).toMatchObject([{ time: 935, open: 10.1, close: 10, vol: 4400 }])
     }
   })
@@ -101,10 +120,7 @@ describe('bars within a day', () => {
       period: 1,
     })
     const later = [235_930_000, 30_000, 90_030_000]
-    live.merge(
-      bars,
-      later.map((data_timestamp) => quote({ ...night, data_timestamp })),
-    )
+    live.merge(later.map((data_timestamp) => quote({ ...night, data_timestamp })))
     expect(bars.slice(1).map(stampOf)).toEqual([
       202612252101, 202612260000, 202612260001, 202612280901,
     ])
@@ -122,6 +138,61 @@ describe('bars within a day', () => {
   })
 })
 
+describe('a history that is loaded anew', () => {
+  const minutes = (...times: number[]) => times.map((time) => bar(20261225, time))
+  const load = (bars: KlineBar[], first: Partial<SnapshotRecord>, former?: LiveBars) => {
+    const { live } = grow(bars, [], { period: 1 })
+    live.meet(quote(first), former)
+    return live
+  }
+
+  test.each<[string, number[], Partial<SnapshotRecord>, string | undefined]>([
+    ['reaches to the quote', [1002, 1003], {}, undefined],
+    ['ends before some deals', [1000, 1001], {}, 'behind'],
+    [
+      'ends with the last deal of the day so far',
+      [945, 1000],
+      { business_amount: 2000 },
+      undefined,
+    ],
+    ['lacks the last minute before a break', [1128, 1129], { trade_status: 'BREAK' }, 'behind'],
+    [
+      'of a security without volume ends with its price',
+      [959, 1000],
+      { business_amount: 0 },
+      undefined,
+    ],
+  ])('%s', (_, times, fields, reach) => {
+    const isOver = fields.trade_status === 'BREAK'
+    const data_timestamp = isOver ? 113_002_000 : 100_305_000
+    const first = { business_amount: 9000, data_timestamp, ...fields }
+    expect(load(minutes(...times), first).reach).toBe(reach)
+  })
+
+  test('keeps what quotes have made since it ends, and goes on from there', () => {
+    const former = load(minutes(1000, 1001), before)
+    const told = { 1004: 5300, 1005: 5400 }
+    former.merge([quote(before)])
+    for (const [end, business_amount] of Object.entries(told))
+      former.merge([quote({ data_timestamp: (+end - 1) * 100_000, business_amount })])
+    const later = quote({ data_timestamp: 100_430_000, business_amount: 5450 })
+    const bars = minutes(1001, 1002)
+    load(bars, later, former).merge([later])
+    expect(bars.map(({ time, vol }) => [time, vol])).toEqual([
+      [1001, 1000],
+      [1002, 1000],
+      [1004, 300],
+      [1005, 150],
+    ])
+  })
+
+  test('leaves nothing of a market whose clock was set back', () => {
+    const bars = minutes(959)
+    load(bars, { data_timestamp: 95_830_000 }, load(minutes(1000, 1001), before))
+    expect(bars).toHaveLength(1)
+  })
+})
+
 describe('days and longer', () => {
   const day = { open_px: 9.7, high_px: 10.6, low_px: 9.5, business_amount: 12_000 }
 
@@ -133,6 +204,19 @@ describe('days and longer', () => {
     const firstDay: KlineBar[] = []
     grow(firstDay, [{ ...day, last_px: 10.1 }], { period: Period.Day })
     expect(firstDay).toMatchObject([{ date: 20261225, ...expected }])
+  })
+
+  test('a day that is dealt in is there at a break, too, and stays as history tells it', () => {
+    const resting = { ...day, last_px: 10.1, trade_status: 'BREAK', data_timestamp: 113_002_000 }
+    const bars = [bar(20261224)]
+    grow(bars, [resting], { period: Period.Day })
+    expect(bars[1]).toMatchObject({ date: 20261225, open: 9.7, close: 10.1, vol: 12_000 })
+    for (const quotes of [[resting], [{ ...resting, market_date: 20261224 }]]) {
+      const told = [bar(20261224), bar(20261225)]
+      expect(grow(told, quotes, { period: Period.Day }).first).toBeUndefined()
+    }
+    const undealt = { ...resting, open_px: 2147479278 }
+    expect(grow([bar(20261224)], [undealt], { period: Period.Day }).first).toBeUndefined()
   })
 
   test('a spread may cost nothing', () => {
@@ -147,9 +231,9 @@ describe('days and longer', () => {
     const bars = [bar(20261224)]
     const auction = { trade_status: 'OCALL', data_timestamp: 92_000_000 }
     const { live } = grow(bars, [{ ...auction, last_px: 12 }], { period: Period.Day })
-    live.merge(bars, [quote({ ...auction, last_px: 11 })])
+    live.merge([quote({ ...auction, last_px: 11 })])
     expect(bars[1]).toMatchObject({ date: 20261225, open: 11, high: 11, low: 11, close: 11 })
-    live.merge(bars, [quote({ last_px: 10, open_px: 10, high_px: 10, low_px: 10 })])
+    live.merge([quote({ last_px: 10, open_px: 10, high_px: 10, low_px: 10 })])
     expect(bars[1]).toMatchObject({ open: 10, high: 10 })
   })
 
@@ -157,7 +241,7 @@ describe('days and longer', () => {
     const bars = [bar(20261224, 0, { high: 10.8 })]
     const { live } = grow(bars, [{ ...day, last_px: 10.1 }], { period: Period.Week })
     expect(bars).toMatchObject([{ date: 20261225, open: 10, high: 10.8, low: 9.5, close: 10.1 }])
-    live.merge(bars, [quote({ market_date: 20261228, last_px: 10.3 })])
+    live.merge([quote({ market_date: 20261228, last_px: 10.3 })])
     expect(bars.map(({ date }) => date)).toEqual([20261225, 20261228])
   })
 
@@ -166,7 +250,7 @@ describe('days and longer', () => {
     const auction = { trade_status: 'OCALL', data_timestamp: 92_000_000, business_amount: 0 }
     const { live } = grow(bars, [auction], { period: Period.Week })
     const matched = { ...auction, data_timestamp: 92_500_000, business_amount: 4300 }
-    live.merge(bars, [matched, { business_amount: 4400 }].map(quote))
+    live.merge([matched, { business_amount: 4400 }].map(quote))
     expect(bars).toMatchObject([{ vol: 5400 }])
   })
 
@@ -184,7 +268,7 @@ describe('days and longer', () => {
     const evening = { market_date: 20261228, data_timestamp: 210_030_000, prev_settlement: 10.4 }
     const future = { security: samples.copper, sections: nightSections, period: Period.Day }
     const { live } = grow(bars, [evening], future)
-    live.merge(bars, [quote({ ...evening, data_timestamp: 30_000, last_px: 10.9 })])
+    live.merge([quote({ ...evening, data_timestamp: 30_000, last_px: 10.9 })])
     expect(bars).toMatchObject([{}, { date: 20261228, yclose: 10.4, close: 10.9 }])
     expect(bars).toHaveLength(2)
   })

@@ -5,7 +5,9 @@ import { figureOrZero, isDealtAt, isFigure, isPrice } from '@/dictionaries/marke
 import { flat, type KlineBar } from '@/dictionaries/series/bars'
 import { barMinutes, timeOf } from '@/dictionaries/time/periods'
 import {
+  isNightMinute,
   isTradingTime,
+  minuteIndex,
   tradingDay,
   type TradeSection,
   type TradingDay,
@@ -13,6 +15,7 @@ import {
 import { BarTimes } from '../frame/barTimes'
 import { enginePeriodOf, Period } from '../hub/periods'
 import { comparesWithSettlement, stampOf } from './bars'
+import { lacksDealsBefore, restingStates } from './reach'
 
 export interface BarContext {
   security: StockCodeKey
@@ -33,6 +36,11 @@ interface Trades {
 }
 const nothing: Trades = { vol: 0, amount: 0 }
 
+/** All that a trading day had traded by a quote. */
+interface DayTrades extends Trades {
+  date: number
+}
+
 const difference = (day: Trades, before: Trades): Trades => ({
   vol: day.vol - before.vol,
   amount: day.amount - before.amount,
@@ -42,13 +50,16 @@ const difference = (day: Trades, before: Trades): Trades => ({
 const turnoverOf = (day: Pick<KlineBar, 'vol' | 'turnover_ratio'>, trades: Trades) =>
   day.vol ? (trades.vol * day.turnover_ratio) / day.vol : 0
 
+/** Exchanges take deals back, also those of an earlier bar. */
+const plus = (sum: number, more: number) => Math.max(0, sum + more)
+
 /** Lets the bars of a security grow with its quotes. */
 export class LiveBars {
   private readonly day: TradingDay
   /** The ends of bars within a day; longer ones need none. */
   private readonly times: BarTimes | undefined
   /** What the day had traded by the last quote in the bars. */
-  private known: Trades | undefined
+  private known: DayTrades | undefined
   /**
    * A bar that only the auction has made: its prices are guesses until the first trade, and all that the day has traded
    * is its own.
@@ -56,8 +67,14 @@ export class LiveBars {
   private guessed: KlineBar | undefined
   /** A bar within a day that has begun with the price before a break: it opens with its first trade. */
   private untraded: KlineBar | undefined
+  /** The history did not reach to its first quote. */
+  reach: 'behind' | undefined
 
-  constructor(private readonly context: BarContext) {
+  constructor(
+    private readonly context: BarContext,
+    /** Those of a history, the oldest first. */
+    readonly bars: KlineBar[],
+  ) {
     const minutes = barMinutes[context.period]
     this.day = tradingDay(context.sections)
     this.times = minutes ? new BarTimes(context.sections, minutes) : undefined
@@ -67,48 +84,82 @@ export class LiveBars {
     return this.context.adjust
   }
 
+  /** Lets a history meet the first quote behind it, and what a former one has grown to. */
+  meet(first: SnapshotRecord, former?: LiveBars) {
+    const told = { volume: this.tradedBy(first)?.vol, price: this.priceOf(first.last_px, 0) }
+    if (this.times && lacksDealsBefore(first, told, this.bars, this.times)) this.reach = 'behind'
+    const newest = former?.bars.at(-1)
+    const moment = first.data_timestamp && this.momentOf(first, timeOf(first.data_timestamp))
+    // A market whose clock was set back begins anew.
+    if (former && newest && moment && !this.isAfter(newest, moment)) this.succeed(former)
+  }
+
+  /**
+   * Where the history ends earlier than a former one has grown, as on a server that is behind, what quotes have made
+   * since then stays.
+   */
+  private succeed(former: LiveBars) {
+    const { bars } = this
+    const last = bars.at(-1)
+    const end = last ? stampOf(last) : 0
+    const since = former.bars.slice(former.bars.findLastIndex((bar) => stampOf(bar) < end) + 1)
+    const [first] = since
+    if (!first || stampOf(since.at(-1)!) <= end) return
+    if (last && this.isIn(first, last)) {
+      // The history's last bar may be unfinished.
+      if (stampOf(first) > end || first.vol > last.vol) bars.pop()
+      else since.shift()
+    }
+    bars.push(...since)
+    this.known = former.known
+    this.guessed = former.guessed
+    this.untraded = former.untraded
+  }
+
   /** Puts quotes into the bars and answers the index of the first bar that changed. */
-  merge(bars: KlineBar[], quotes: readonly SnapshotRecord[]): number | undefined {
+  merge(quotes: readonly SnapshotRecord[]): number | undefined {
     // What came while the history was on its way is in it already.
     const isInHistory = this.known === undefined
     let first: number | undefined
     for (const quote of quotes) {
-      const known = this.known ?? nothing
       const told = this.tradedBy(quote)
-      const day = told ?? known
       // A new day counts from 0 again.
-      const isNewDay = day.vol < known.vol
-      const trades = isInHistory ? nothing : isNewDay ? day : difference(day, known)
-      const isPut = this.put(bars, quote, trades)
-      if (isPut) first = Math.min(first ?? Infinity, bars.length - 1)
+      if (told && this.known && told.date > this.known.date)
+        this.known = { ...nothing, date: told.date }
+      const trades = isInHistory || !told ? nothing : difference(told, this.known!)
+      const isPut = this.put(quote, trades)
+      if (isPut) first = Math.min(first ?? Infinity, this.bars.length - 1)
       // What found no bar, as in an auction, is left to the next quote.
-      if (told && (isPut || isInHistory || isNewDay)) this.known = told
+      if (told && (isPut || isInHistory)) this.known = told
     }
     return first
   }
 
   /** All that the day had traded until a quote, as far as it tells. */
-  private tradedBy({ business_amount, business_balance }: SnapshotRecord): Trades | undefined {
+  private tradedBy(quote: SnapshotRecord): DayTrades | undefined {
+    const { business_amount, business_balance, market_date: date = 0 } = quote
     const isTold = isFigure(business_amount) || isFigure(business_balance)
     if (!isTold || hasNoVolume(this.context.security)) return undefined
-    return { vol: figureOrZero(business_amount), amount: figureOrZero(business_balance) }
+    return { date, vol: figureOrZero(business_amount), amount: figureOrZero(business_balance) }
   }
 
-  private put(bars: KlineBar[], quote: SnapshotRecord, trades: Trades): boolean {
+  private put(quote: SnapshotRecord, trades: Trades): boolean {
+    const { bars } = this
     const { trade_status: status, data_timestamp: timestamp } = quote
     const isAuction = status === 'OCALL'
-    const isDealt = isAuction || status === 'TRADE'
+    const isResting = this.isOfWholeDay(quote)
+    const isDealt = isAuction || isResting || status === 'TRADE'
     if (!timestamp || !isDealt || !isDealtAt(quote.last_px, this.context.security)) return false
-    const moment = this.momentOf(quote, timeOf(timestamp), bars)
+    const moment = this.momentOf(quote, timeOf(timestamp))
     const last = bars.at(-1)
     if (!moment) return false
     if (!last || this.isAfter(moment, last)) {
       bars.push(this.open(moment, last, quote, trades))
       this.guessed = isAuction ? bars.at(-1) : undefined
-      this.untraded = this.times && !isAuction && !trades.vol ? bars.at(-1) : undefined
+      this.untraded = this.times && !isAuction && trades.vol <= 0 ? bars.at(-1) : undefined
       return true
     }
-    if (!this.isIn(moment, last)) return false
+    if (isResting || !this.isIn(moment, last)) return false
     if (this.context.period === Period.Day) Object.assign(last, this.dayOf(quote))
     else if (!isAuction) this.extend(last, quote, trades)
     else if (last === this.guessed) Object.assign(last, this.dayOf(quote))
@@ -117,25 +168,34 @@ export class LiveBars {
     return true
   }
 
-  /** The bar that a quote belongs to; none outside of trading hours. */
-  private momentOf(
-    quote: SnapshotRecord,
-    time: number,
-    bars: readonly KlineBar[],
-  ): Moment | undefined {
-    const date = quote.market_date ?? bars.at(-1)?.date ?? this.context.today
-    if (this.times) return this.times.endOf(time, date)
-    const isOpen = quote.trade_status === 'OCALL' || isTradingTime(this.day, time)
-    return isOpen ? { date, time: 0 } : undefined
+  /**
+   * Some histories get a day when it is over. Until then a quote stands for it, also at a break and after the close; a
+   * bar that is there knows more than that.
+   */
+  private isOfWholeDay({ trade_status, open_px }: SnapshotRecord): boolean {
+    return (
+      !this.times && restingStates.has(trade_status) && isDealtAt(open_px, this.context.security)
+    )
   }
 
-  private isIn(moment: Moment, bar: KlineBar): boolean {
-    if (this.times) return stampOf(moment) === stampOf(bar)
+  /** The bar that a quote belongs to; none outside of trading hours. */
+  private momentOf(quote: SnapshotRecord, time: number): Moment | undefined {
+    const { times, day } = this
+    const { today } = this.context
+    const newest = this.bars.at(-1)?.date
+    const date = quote.market_date ?? newest ?? today
+    if (times) return times.endOf(time, date)
+    if (quote.trade_status === 'TRADE' && !isTradingTime(day, time)) return undefined
     // In the evening, history may already have the bar of the next trading day.
-    const isAhead = bar.date > this.context.today && bar.date >= moment.date
-    return isAhead || isSameBar(enginePeriodOf(this.context.period), moment.date, bar.date)
+    const isAhead = newest !== undefined && newest > today && newest > date
+    return { date: isAhead && isNightMinute(day, minuteIndex(day, time)) ? newest : date, time: 0 }
   }
-  private isAfter(moment: Moment, bar: KlineBar): boolean {
+
+  private isIn(moment: Moment, bar: Moment): boolean {
+    if (this.times) return stampOf(moment) === stampOf(bar)
+    return isSameBar(enginePeriodOf(this.context.period), moment.date, bar.date)
+  }
+  private isAfter(moment: Moment, bar: Moment): boolean {
     return stampOf(moment) > stampOf(bar) && !this.isIn(moment, bar)
   }
 
@@ -148,8 +208,13 @@ export class LiveBars {
     const day = this.dayOf(quote)
     const yclose = this.previousClose(last, quote)
     const isPart = this.times && quote.trade_status === 'TRADE'
-    const turnover_ratio = turnoverOf(day, trades)
-    const part = isPart && { ...this.guess(quote), ...trades, turnover_ratio }
+    const turnover_ratio = plus(0, turnoverOf(day, trades))
+    const part = isPart && {
+      ...this.guess(quote),
+      vol: plus(0, trades.vol),
+      amount: plus(0, trades.amount),
+      turnover_ratio,
+    }
     return { ...day, ...moment, ...part, yclose, settlement: 0 }
   }
 
@@ -180,7 +245,7 @@ export class LiveBars {
     }
     return {
       ...guess,
-      ...(quote.trade_status === 'TRADE' && traded),
+      ...(quote.trade_status !== 'OCALL' && traded),
       vol: hasNoVolume(this.context.security) ? 0 : figureOrZero(quote.business_amount),
       amount: hasNoVolume(this.context.security) ? 0 : figureOrZero(quote.business_balance),
       turnover_ratio: 100 * figureOrZero(quote.turnover_ratio),
@@ -192,7 +257,7 @@ export class LiveBars {
   private extend(bar: KlineBar, quote: SnapshotRecord, trades: Trades) {
     const day = this.dayOf(quote)
     const { open, high, low } = this.times ? this.guess(quote) : day
-    if (bar === this.untraded && trades.vol) {
+    if (bar === this.untraded && trades.vol > 0) {
       Object.assign(bar, { open, high, low })
       this.untraded = undefined
     }
@@ -200,8 +265,8 @@ export class LiveBars {
     bar.low = Math.min(bar.low, low)
     bar.close = day.close
     bar.position = day.position
-    bar.vol += trades.vol
-    bar.amount += trades.amount
-    bar.turnover_ratio += turnoverOf(day, trades)
+    bar.vol = plus(bar.vol, trades.vol)
+    bar.amount = plus(bar.amount, trades.amount)
+    bar.turnover_ratio = plus(bar.turnover_ratio, turnoverOf(day, trades))
   }
 }

@@ -106,12 +106,12 @@ export function useKlineBars(
   function show(history: BarHistory, first: SnapshotRecord) {
     const { stockCodeKey: security, periodTypeKline: period } = props
     const decimals = props.incomePrecision ?? priceDecimals(security, first)
+    live = liveBarsOf(subject(), history, { decimals, first, former: live })
     ;({ bars, exrights, lead = [] } = history)
     isWhole = false
     // Indices of futures are settled too, but their quotes count from the close.
     if (period === Period.Day && history.isCurrent && isPrice(first.prev_settlement))
       compareNewestDay(held(), security, first)
-    live = liveBarsOf(subject(), history, decimals)
     noteOldest()
     look = {
       px_precision: decimals,
@@ -123,6 +123,7 @@ export function useKlineBars(
     display()
     if (props.featureType === Feature.QuotePage && !needsExrights(subject()))
       void markExrights(source.value.key)
+    return live.reach
   }
 
   const packet = (part: readonly KlineBar[]): KLineDataPacket => ({
@@ -142,7 +143,7 @@ export function useKlineBars(
   function merge(quotes: SnapshotRecord[]) {
     const length = bars.length
     const own = quotes.map((quote) => ownPrices(quote, props.stockCodeKey, source.value))
-    const first = live?.merge(bars, own)
+    const first = live?.merge(own)
     if (first === undefined) return
     // On a first trading day there is no volume before the first trade.
     const { vol, amount } = bars.at(-1)!

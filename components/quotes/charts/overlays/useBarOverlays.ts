@@ -84,7 +84,7 @@ function followBars(
   function merge(quotes: SnapshotRecord[]) {
     const { length } = bars
     const own = main.range.admitted(quotes).map((quote) => ownPrices(quote, security, source))
-    const first = live?.merge(bars, own)
+    const first = live?.merge(own)
     if (first === undefined || !props.isShown) return
     for (let i = first; i < bars.length; i++)
       chart.engine?.UpdateOverlayLastData(packet([bars[i]!]), i < length)
@@ -103,10 +103,11 @@ function followBars(
         px_precision: decimals,
         pointerToShares: sharesPerLot(categoryOf(security), first),
       }
-      live = liveBarsOf(subject(), history, decimals)
+      live = liveBarsOf(subject(), history, { decimals, first, former: live })
       paging = signal
       lay()
       void catchUp()
+      return live.reach
     },
     merge,
     clear() {

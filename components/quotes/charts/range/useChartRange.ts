@@ -96,9 +96,10 @@ export function useChartRange<History>(chart: EngineChart, setup: RangeSetup<His
       if (!loaded.value) view.expect(range !== undefined)
       loaded.value = { range, today: today() }
       hasRefused = false
-      setup.show(history, first, signal)
+      const reach = setup.show(history, first, signal)
       isEmpty.value = setup.rows().length === 0
       if (state().isLocked && !state().lockedDates) lock()
+      return reach
     },
     merge(quotes) {
       tradingDate = quotes.at(-1)?.market_date || tradingDate
