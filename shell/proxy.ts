@@ -11,7 +11,8 @@ import type { ProxySettings } from './types'
 
 function upstreamAddress({ server, username, password }: ProxySettings) {
   if (!server) return
-  const address = new URL(server)
+  // With "socks5", the hosts of plain requests would be looked up here, where only the proxy may know them.
+  const address = new URL(server.replace(/^socks5:/, 'socks5h:'))
   if (username) address.username = encodeURIComponent(username)
   if (password) address.password = encodeURIComponent(password)
   return address.href.replace(/\/$/, '')
