@@ -1,4 +1,14 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  chmodSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, expect, it, vi } from 'vitest'
@@ -23,6 +33,51 @@ it('saves beside a file of the same name, and leaves no part behind', async () =
   const folder = join(home, 'Downloads')
   expect(readdirSync(folder)).toHaveLength(2)
   expect(readFileSync(join(folder, '日K线.xlsx'), 'utf8')).toBe('first')
+})
+
+/** A table behind a link, with rights of its own. */
+function exported() {
+  const folder = join(home, 'exports')
+  mkdirSync(folder, { recursive: true })
+  const [file, link] = [join(folder, 'table.xlsx'), join(home, 'link.xlsx')]
+  writeFileSync(file, 'former')
+  chmodSync(file, 0o666)
+  symlinkSync(file, link)
+  return { folder, file, link }
+}
+
+it('replaces a file as a whole or not at all, where a link leads and with its rights', async () => {
+  const { folder, file, link } = exported()
+  function* broken() {
+    yield 'half'
+    throw new Error('no space left')
+  }
+  const write = (content: unknown) => fs.writeFile({ path: link, content: content as string })
+  await expect(write(broken())).rejects.toThrow('no space left')
+  expect(readFileSync(file, 'utf8')).toBe('former')
+  await write('new')
+  expect(readFileSync(file, 'utf8')).toBe('new')
+  expect(statSync(file).mode & 0o777).toBe(0o666)
+  expect(readdirSync(folder)).toEqual(['table.xlsx'])
+})
+
+it.runIf(process.getuid)('writes to a file whose folder takes no other one', async () => {
+  const { folder, file } = exported()
+  chmodSync(home, 0o755)
+  chmodSync(folder, 0o555)
+  // Root may do everything.
+  const isRoot = process.getuid!() === 0
+  if (isRoot) process.seteuid!(65_534)
+  try {
+    await expect(fs.writeFile({ path: join(folder, 'other'), content: '' })).rejects.toThrow(
+      'EACCES',
+    )
+    await fs.writeFile({ path: file, content: 'new' })
+  } finally {
+    if (isRoot) process.seteuid!(0)
+    chmodSync(folder, 0o755)
+  }
+  expect(readFileSync(file, 'utf8')).toBe('new')
 })
 
 it("opens a user's store also where no folder can be made for it", async () => {

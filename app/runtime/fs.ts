@@ -1,11 +1,15 @@
 import { randomUUID } from 'node:crypto'
+import type { Stats } from 'node:fs'
 import {
   appendFile,
   access,
+  chmod,
+  chown,
   mkdir,
   open,
   readdir,
   readFile,
+  realpath,
   rename as move,
   rm,
   stat,
@@ -31,6 +35,29 @@ async function makeFolder(path: string) {
   await mkdir(path).catch(async (error: unknown) => {
     if (!(await isThere(path))) throw error
   })
+}
+
+/** A folder takes no new file, or none with these rights, or holds another disk's in this place. */
+const refusals = ['EACCES', 'EBUSY', 'EPERM', 'EROFS']
+
+/**
+ * Puts a whole file in the place of a former one, with its rights: what fails half-way must not cost that one. Answers
+ * whether the folder lets it.
+ */
+async function replaceFile(path: string, content: string | Uint8Array, { mode, uid, gid }: Stats) {
+  const target = await realpath(path)
+  const part = join(dirname(target), randomUUID())
+  try {
+    await writeFile(part, content)
+    await chown(part, uid, gid)
+    await chmod(part, mode)
+    await move(part, target)
+    return true
+  } catch (error) {
+    await rm(part, { force: true }).catch(() => undefined)
+    if (refusals.includes(String((error as NodeJS.ErrnoException).code))) return false
+    throw error
+  }
 }
 
 async function rename(path: string, modifier: NameModifier): Promise<string>
@@ -69,12 +96,10 @@ export const fs: FileService = {
   },
   async writeFile({ path, content }) {
     await makeFolder(dirname(path))
-    const file = await open(path, 'w')
-    try {
-      await file.writeFile(content)
-    } finally {
-      await file.close()
-    }
+    // Fails where the file itself is protected, or open in a program that lets nobody else write.
+    const file = await open(path, 'a')
+    const former = await file.stat().finally(() => file.close())
+    if (!former.size || !(await replaceFile(path, content, former))) await writeFile(path, content)
     return true
   },
   async saveDownload({ name, size, read }) {
