@@ -86,7 +86,11 @@ describe('the sample application', () => {
   it("uses the application's store, the clipboard and the network", async () => {
     await chooseTab('数据')
     await tap('device', '写入存储', 'native.writeData')
-    expect(readFileSync(join(terminal.home, 'data/storage.json'), 'utf8')).toContain('已保存')
+    const onDisk = () => readFileSync(join(terminal.home, 'data/storage.json'), 'utf8')
+    expect(onDisk()).toContain('已保存')
+    await tap('device', '删除存储', 'native.deleteData')
+    expect(onDisk()).not.toContain('已保存')
+    await tap('device', '写入存储', 'native.writeData')
     await tap('device', '读取存储', '{"result":"已保存"}')
     await tap('device', '写入剪贴板', 'native.setClipBoardContent')
     await tap('device', '读取剪贴板', '来自小程序')

@@ -136,7 +136,7 @@ const data: Record<string, Service> = {
     done(await (await desktop()).writeClipboardText(value)),
   'native.readData': async ({ key }: Stored) => ok({ result: await zuf.storage.get(key) }),
   'native.writeData': ({ key, value }: Stored) => zuf.storage.set(key, value).then(done),
-  'native.deleteData': ({ key }: Stored) => zuf.storage.empty(key).then(done),
+  'native.deleteData': ({ key }: Stored) => zuf.storage.set(key, '').then(done),
 }
 
 type Sent = { connectionId: string; message: string }
