@@ -26,6 +26,8 @@ type Figures = { -readonly [name in keyof typeof barFields]: number }
 export interface KlineBar extends Figures {
   /** The end of a bar within a day, HHMM; 0 for days and longer periods. */
   time: number
+  /** The date under which its server knows a minute of a night, where that is not the calendar's. */
+  servedDate?: number
   /** The change that a fund tells itself; a money-market fund, whose values are yields, tells the income of 10,000 shares. */
   px_change?: number
   increase?: number

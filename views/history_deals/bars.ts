@@ -5,6 +5,8 @@ import { isFigure, isGiven } from '@/dictionaries/market/values'
 export interface Bar {
   /** YYYYMMDD, or YYYYMMDDHHMM at the end of some minutes. */
   time: number
+  /** The date under which its server knows a minute of a night, where that is not the calendar's. */
+  servedDate?: number
   /** What the bar's change is counted from. */
   base: number
   open: number

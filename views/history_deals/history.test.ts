@@ -13,7 +13,16 @@ vi.mock('@/components/common/export/excelUtils', () => ({
 vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox: vi.fn() }))
 vi.stubGlobal(
   'zuf',
-  fakeZuf({ api: { fin: { cache: { getMarketSummary: () => ({ px_precision: 2 }) } } } }),
+  fakeZuf({
+    api: {
+      fin: {
+        cache: {
+          getMarketSummary: () => ({ px_precision: 2 }),
+          getTradeSectionGroup: () => Promise.resolve([]),
+        },
+      },
+    },
+  }),
 )
 const { getBars } = await import('@/market_data/history/bars')
 const { History } = await import('./history')

@@ -1,8 +1,13 @@
+import { dateNights, type DatedEnd } from '@/components/quotes/charts/frame/nightDates'
+import { stampOf } from '@/components/quotes/charts/kline/bars'
 import { fundPeriods, subscriptionWays } from '@/components/quotes/charts/kline/netValues'
+import { sectionsOf } from '@/components/quotes/detail/security'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { IsFund } from '@/dictionaries/market/recordTests'
 import { formatNumberTime, todayYmd } from '@/dictionaries/time/dates'
+import { barMinutes } from '@/dictionaries/time/periods'
+import type { TradeSection } from '@/dictionaries/time/sessions'
 import { getBarRows } from '@/market_data/history/bars'
 import { getFundKLineData } from '@/market_data/history/fetches'
 import { answeredRecords } from '@/market_data/requests/answeredRecords'
@@ -30,16 +35,33 @@ interface PageRange {
 export const DAYS = 6
 const PAGE = 1_000
 
+/** Minutes with times that ascend, however their server dates a night. */
+function inAscent(bars: readonly Bar[], sections: readonly TradeSection[]): Bar[] {
+  const ends: DatedEnd[] = bars.map((bar) => ({ date: dateOf(bar), time: bar.time % 10_000 }))
+  dateNights(ends, sections)
+  return bars.map((bar, i) => {
+    const { servedDate, ...end } = ends[i]!
+    return { ...bar, time: stampOf(end), servedDate }
+  })
+}
+
 async function askCandles(
   { security, period, mode }: Subject,
   group: number | undefined,
   { before, count = PAGE }: PageRange,
 ): Promise<BarPage> {
   const symbol = keyOf(security)
-  const anchor = before && { date: dateOf(before), minTime: String(before.time).slice(8) }
-  const rows = await getBarRows({ symbol, period, mode, count, business_type: group, ...anchor })
+  const date = before && (before.servedDate ?? dateOf(before))
+  const anchor = before && { date, minTime: String(before.time).slice(8) }
+  const [rows, sections] = await Promise.all([
+    getBarRows({ symbol, period, mode, count, business_type: group, ...anchor }),
+    barMinutes[period] ? sectionsOf(security) : [],
+  ])
   const bars = rows.map(readBar)
-  return { bars, hasOlder: bars.length >= count }
+  return {
+    bars: sections.length ? inAscent(bars, sections) : bars,
+    hasOlder: bars.length >= count,
+  }
 }
 
 function shifted(date: string, years: number, days: number) {

@@ -16,6 +16,7 @@ import type { TradeSection } from '@/dictionaries/time/sessions'
 import { getBars, readBars } from '@/market_data/history/bars'
 import type { KlineRequest } from '@/market_data/history/fetches'
 import { sectionsOf } from '../../detail/security'
+import { dateNights } from '../frame/nightDates'
 import { enginePeriodOf, Period } from '../hub/periods'
 import { fetchToolbarRangeKLineData, pageBefore, type RangeLoad } from '../range/rangeFetch'
 import { stampOf } from './bars'
@@ -59,20 +60,25 @@ async function askBars({ security, source, period, right }: BarSubject, page: Pa
   if (IsFund(security)) return askFundBars(source.key, { period, right }, datesOf(period, page))
   const { key: symbol, businessType: business_type } = source
   const request = { symbol, period, mode: right, business_type }
-  return 'isOutdated' in page
-    ? readBars(await fetchToolbarRangeKLineData(request, page), symbol, security)
-    : getBars(security, { ...request, ...page })
+  const [bars, sections] = await Promise.all([
+    'isOutdated' in page
+      ? fetchToolbarRangeKLineData(request, page).then((all) => readBars(all, symbol, security))
+      : getBars(security, { ...request, ...page }),
+    barMinutes[period] ? sectionsOf(security) : [],
+  ])
+  dateNights(bars, sections)
+  return bars
 }
 
 /** The page before a bar. */
 export async function askOlderBars(subject: BarSubject, oldest: KlineBar): Promise<KlineBar[]> {
-  const { date, time } = oldest
+  const { date, time, servedDate = date } = oldest
   // The longer periods of a fund have come whole.
   if (IsFund(subject.security))
     return subject.period === Period.Day ? askBars(subject, { date: AddDays(date, -1) }) : []
   const page = await askBars(
     subject,
-    barMinutes[subject.period] ? pageBefore(date, time) : { date },
+    barMinutes[subject.period] ? pageBefore(servedDate, time) : { date },
   )
   return page.filter((bar) => stampOf(bar) < stampOf(oldest))
 }

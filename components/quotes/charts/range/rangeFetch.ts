@@ -69,11 +69,9 @@ async function fetchMinutePages(ask: Ask, { startDate, endDate }: DateRange): Pr
   return pages.flat()
 }
 
-/** Each bar once, the oldest first. */
-function inOrder(rows: readonly Row[]): Row[] {
-  const byTime = new Map(rows.toReversed().map((row) => [Number(row[0]), row]))
-  return [...byTime].sort(([a], [b]) => a - b).map(([, row]) => row)
-}
+/** Each bar once, in the order of trading: an evening may bear the date of the day behind it. */
+const onceEach = (rows: readonly Row[]): Row[] =>
+  [...new Map(rows.toReversed().map((row) => [Number(row[0]), row])).values()].reverse()
 
 /** All bars of a range, however many requests that takes. It fails as a whole: a hole would be drawn as a line. */
 export async function fetchToolbarRangeKLineData(
@@ -102,6 +100,6 @@ export async function fetchToolbarRangeKLineData(
     .flat()
     .filter((row) => dateOf(row) >= range.startDate && dateOf(row) <= endDate)
   const table: HistoryTable = { fields }
-  table[symbol] = inOrder(rows)
+  table[symbol] = onceEach(rows)
   return table
 }
