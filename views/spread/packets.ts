@@ -10,7 +10,12 @@ import { keyOf } from '@/dictionaries/identity/securities'
 import { isFigure } from '@/dictionaries/market/values'
 import { Timeline } from '@/dictionaries/series/align'
 import { splitDays } from '@/dictionaries/series/mergeSessions'
-import type { TradeSection } from '@/dictionaries/time/sessions'
+import {
+  minutesPassed,
+  tradingDay,
+  type TradeSection,
+  type TradingDay,
+} from '@/dictionaries/time/sessions'
 import { DAILY, securitiesOf, type SpreadConfig } from './config'
 
 export const chartTypeOf = ({ tabType }: SpreadConfig) =>
@@ -101,31 +106,39 @@ export function daysOf(
   return withOwnDate(days.reverse().map((day) => dayPacket(day, precision)))
 }
 
-/** Whether pushed points are of a later trading day than the newest one of a packet: they step back on the day's axis. */
-export function beginsNewDay(
-  { data }: SpreadDataPacket,
-  rows: readonly PriceDiffPoint[],
-  chartType: number,
-  sections: readonly TradeSection[],
-): boolean {
-  const newest = data?.[0]?.dataArray.at(-1)
-  if (!newest || chartType === SpreadChartType.Days) return false
-  const later = rows.map((row) => pointOf(row, chartType)).filter(({ Time }) => Time > newest.Time)
-  return splitDays([newest, ...later], sections, ({ Time }) => Time % 10_000).length > 1
+/**
+ * How a point follows the newest one. Minutes go by their place in the trading day, whose evening bears its date or the
+ * one before: it may seem later than its morning.
+ */
+function stepTo(point: SpreadPoint, newest: SpreadPoint, axis?: TradingDay) {
+  const [time, last] = [point.Time, newest.Time]
+  const placeOf = (stamp: number) => (axis ? minutesPassed(axis, stamp % 10_000) : 0)
+  const minutes = placeOf(time) - placeOf(last)
+  if (minutes > 0 && Math.floor(time / 10_000) >= Math.floor(last / 10_000)) return 'later'
+  if (time <= last) return time < last ? 'older' : 'same'
+  return minutes < 0 ? 'newDay' : 'later'
 }
 
-/** Pushed points replace the newest one, or follow it. Older ones are left out. */
+/**
+ * Pushed points replace the newest one, or follow it. Older ones are left out. Answers nothing where they begin a new
+ * trading day, which is to be asked for.
+ */
 export function withPushed(
   packet: SpreadDataPacket,
   rows: readonly PriceDiffPoint[],
   chartType: number,
-): SpreadDataPacket {
+  sections: readonly TradeSection[],
+): SpreadDataPacket | undefined {
+  const axis = chartType === SpreadChartType.Days ? undefined : tradingDay(sections)
   const [newest, ...older] = packet.data ?? []
   const points = [...(newest?.dataArray ?? [])]
   for (const point of rows.map((row) => pointOf(row, chartType))) {
-    const last = points.at(-1)?.Date ?? 0
-    if (point.Date === last) points.pop()
-    if (point.Date >= last) points.push(point)
+    const last = points.at(-1)
+    const step = last ? stepTo(point, last, axis) : 'later'
+    if (step === 'newDay') return undefined
+    if (step === 'older') continue
+    if (step === 'same') points.pop()
+    points.push(point)
   }
   if (!points.length) return packet
   return { ...packet, data: withOwnDate([dayPacket(points, packet.precision), ...older]) }

@@ -8,7 +8,7 @@ import { cleanWeight, fromStored, legOf, withLegsSwapped, withPossiblePrices } f
 import { figureText, sheetOf } from './figures'
 import InputFormulaCell from './InputFormulaCell.vue'
 import { cellValue, contractsOf } from './matrix'
-import { beginsNewDay, daysOf, pointsOf, queryOf, withPushed, withSoundPoints } from './packets'
+import { daysOf, pointsOf, queryOf, withPushed, withSoundPoints } from './packets'
 
 vi.mock('@/components/quotes/search/InstrumentInput.vue', () => ({ default: () => h('input') }))
 afterEach(() => void vi.useRealTimers())
@@ -99,14 +99,15 @@ describe('points', () => {
 
   test('that are pushed replace the newest or follow it, but never come before it', () => {
     const pushed = [row(20261225, 931, 4), row(20261225, 932, 5), row(20261225, 930, 6)]
-    const { data } = withPushed(packet, pushed, 1)
+    const { data } = withPushed(packet, pushed, 1, shareSections)!
     expect(
       data!.map(({ date, dataArray }) => [date, ...dataArray.map(({ price }) => price)]),
     ).toEqual([
       ['20261225', 4, 5],
       ['20261224', 1, 2],
     ])
-    expect(pointsOf(withPushed({ ...packet, data: [] }, pushed, 1))).toHaveLength(2)
+    const first = withPushed({ ...packet, data: [] }, pushed, 1, shareSections)!
+    expect(pointsOf(first)).toHaveLength(2)
   })
 
   test('that are damaged are left out', () => {
@@ -119,7 +120,7 @@ describe('points', () => {
     const sections = [{ open_time: 2100, close_time: 2300 }, ...shareSections]
     const friday = [row(20261224, 2101, 1), row(20261225, 1500, 2), row(20261225, 2101, 3)]
     const data = daysOf(friday, 1, sections, 2)
-    const later = withPushed({ ...packet, data }, [row(20261225, 2102, 4)], 1).data!
+    const later = withPushed({ ...packet, data }, [row(20261225, 2102, 4)], 1, sections)!.data!
     for (const days of [data, later])
       expect(days.map(({ date }) => date)).toEqual(['20261228', '20261225'])
   })
@@ -130,10 +131,23 @@ describe('points', () => {
     [20261224, 2259, 20261225, 901, false],
     // A pushed point that is older is no new day.
     [20261224, 1500, 20261224, 1459, false],
+    // A night may bear the date of its trading day.
+    [20261224, 1500, 20261225, 2101, true],
+    [20261225, 2259, 20261225, 901, false],
   ])('after %i %i, one of %i %i begins a new day: %s', (date, time, nextDate, nextTime, isNew) => {
     const sections = [{ open_time: 2100, close_time: 2300 }, ...shareSections]
     const shown = { ...packet, data: daysOf([row(date, time, 1)], 1, sections, 2) }
-    expect(beginsNewDay(shown, [row(nextDate, nextTime, 2)], 1, sections)).toBe(isNew)
+    const grown = withPushed(shown, [row(nextDate, nextTime, 2)], 1, sections)
+    expect(grown === undefined).toBe(isNew)
+  })
+
+  test.each([20261224, 20261225])('of a morning follow a night that is dated %i', (night) => {
+    const sections = [{ open_time: 2100, close_time: 2300 }, ...shareSections]
+    const shown = { ...packet, data: daysOf([row(night, 2300, 1)], 1, sections, 2) }
+    const pushed = [row(20261225, 931, 2), row(20261225, 932, 3), row(20261225, 931, 4)]
+    expect(pointsOf(withPushed(shown, pushed, 1, sections)!).map(({ price }) => price)).toEqual([
+      1, 2, 3,
+    ])
   })
 
   test('are exported below their formula', () => {

@@ -15,7 +15,7 @@ import { plainWeights } from '@/dictionaries/series/spread'
 import { waitForTables } from '@/market_data/caches/waitForTables'
 import { openSubscription, type Subscription } from '@/market_data/live/subscriptions'
 import { asOfToday, hasLegs, securitiesOf, type SpreadConfig } from './config'
-import { beginsNewDay, chartTypeOf, daysOf, queryOf, withPushed, withSoundPoints } from './packets'
+import { chartTypeOf, daysOf, queryOf, withPushed, withSoundPoints } from './packets'
 import type { SpreadScreen } from './screens'
 import { getTradeSection, type MergedSessions } from './sessions'
 
@@ -35,6 +35,9 @@ export interface ShownSpread extends MergedSessions {
 
 /** A query on the socket has no deadline of its own, in ms. */
 const PATIENCE = 8_000
+
+/** So long a day that has just begun is not asked for again, in ms. */
+const NEXT_QUERY = 5_000
 
 const precisionOf = (security: StockCodeKey) =>
   Math.max(2, zuf.api.fin.cache.getMarketSummary(marketCodeOf(security))?.px_precision ?? 0)
@@ -66,6 +69,7 @@ export function useSpread(asked: () => AskedSpread | undefined, screen: SpreadSc
   let pushes: Subscription | undefined
   let deadline: ReturnType<typeof setTimeout> | undefined
   let turn = 0
+  let askedAt = 0
 
   function stop() {
     turn++
@@ -92,9 +96,11 @@ export function useSpread(asked: () => AskedSpread | undefined, screen: SpreadSc
     const figures = records.findLast(({ trend_grp }) => trend_grp?.length)
     if (!figures) return
     const rows = records.flatMap(({ trend_grp = [] }) => trend_grp)
-    // The market's reset came before the first trade, so what was asked for then is still the day before.
-    if (beginsNewDay(packet, rows, chartTypeOf(config), tradeSection)) return void ask()
-    show({ ...shown.value, figures, packet: withPushed(packet, rows, chartTypeOf(config)) })
+    const grown = withPushed(packet, rows, chartTypeOf(config), tradeSection)
+    if (grown) return show({ ...shown.value, figures, packet: grown })
+    // The market's reset came before the first trade, so what was asked for then is still the day before. The server
+    // that is asked may get the new one later than that which pushes.
+    if (Date.now() - askedAt >= NEXT_QUERY) void ask()
   }
 
   function takeAnswer(empty: ShownSpread, answer: PriceDiffRecord, code: string) {
@@ -110,6 +116,7 @@ export function useSpread(asked: () => AskedSpread | undefined, screen: SpreadSc
 
   async function ask() {
     stop()
+    askedAt = Date.now()
     const { config, stockId } = asked() ?? {}
     if (!config || !hasLegs(config)) return clear('idle')
     if (!isEqual(config, shown.value?.config)) clear('loading')
