@@ -7,8 +7,10 @@ export interface ShownPrice {
   decimals?: number
 }
 
-const asShown = ({ price, decimals }: ShownPrice) =>
-  isFigure(price) && decimals !== undefined ? handleDataPrecision(price, decimals) : undefined
+function asShown({ price, decimals }: ShownPrice) {
+  if (!isFigure(price)) return undefined
+  return decimals === undefined ? price : handleDataPrecision(price, decimals)
+}
 
 /** One price less another, both as they are shown, so that a reader can check it. */
 export function spreadOf(first: ShownPrice, second: ShownPrice): number | undefined {

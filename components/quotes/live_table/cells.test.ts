@@ -1,7 +1,11 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { cellWriter } from './cells'
 import type { LiveColumn } from './columns'
+
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: fakeZuf({ api: { fin: { cache: { getMarketSummary: () => ({ px_precision: 6 }) } } } }),
+}))
 
 const row = { prod_name: '隔夜', business_term: '1D' }
 const quote: SnapshotRecord = {
@@ -57,11 +61,14 @@ it.each<[Rule, string]>([
 ])('writes %j as "%s"', (rule, text) => expect(write(rule, quote)).toBe(text))
 
 it.each([
-  [4, '0.0250'],
-  [3, '0.025'],
-  [undefined, '0.02500'],
-])('has %s decimals of the quote before the usual ones of the column', (tick_size, text) =>
-  expect(write({ usualDecimals: 5 }, { ...quote, tick_size })).toBe(text),
+  [4, 5, '0.0250'],
+  [3, 5, '0.025'],
+  [undefined, 5, '0.02500'],
+  [undefined, undefined, '0.025000'],
+])(
+  'has %s decimals of the quote, or %s of the column, or those of the market',
+  (tick_size, usualDecimals, text) =>
+    expect(write({ usualDecimals }, { ...quote, tick_size })).toBe(text),
 )
 
 it('shows of a row without a quote what its list knows, and only in its own columns', () => {

@@ -1,4 +1,5 @@
 import { handlePrecision } from '@/app_shell/utils/quoteFormats'
+import { zuf } from '@/app_shell/zuf'
 import type { QuoteTableCell } from '@/components/common/table/quoteTable'
 import type { FieldValue, SnapshotRecord } from '@/contract/security'
 import { handleChineseUnit, handleColor, NO_TEXT } from '@/dictionaries/format/fields'
@@ -22,13 +23,16 @@ const formatOfField: Partial<Record<string, FormatName>> = {
   data_timestamp: 'minute',
 }
 
+const marketDecimals = (quote?: SnapshotRecord) =>
+  (quote && zuf.api.fin.cache.getMarketSummary(quote.hq_type_code)?.px_precision) ?? 2
+
 /** A field of no dictionary, which has the decimals that it is given. */
 const ANY_FIGURE = ''
 
 /** Makes what writes the cells of a column. All that is the same for every row is settled here, once. */
 export function cellWriter<Row>(column: LiveColumn<Row>) {
   const { id, field = id, group, value, decimals, scale = 1, hidesZero, base, color } = column
-  const { format = formatOfField[field], usualDecimals = 2 } = column
+  const { format = formatOfField[field], usualDecimals } = column
   const formatted = typeof format === 'string' ? formats[format] : format
   const groups = [group].flat()
   const isOwn = !column.code && group === undefined
@@ -43,7 +47,11 @@ export function cellWriter<Row>(column: LiveColumn<Row>) {
   const figure = (number: number, { quote }: CellSource<Row>) =>
     String(
       decimals === undefined
-        ? handlePrecision(field, number * scale, quote?.tick_size ?? usualDecimals)
+        ? handlePrecision(
+            field,
+            number * scale,
+            quote?.tick_size ?? usualDecimals ?? marketDecimals(quote),
+          )
         : handlePrecision(ANY_FIGURE, number * scale, decimals),
     )
 

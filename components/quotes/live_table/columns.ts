@@ -30,7 +30,7 @@ export interface CellRule<Row> {
   format?: FormatName | ((value: FieldValue, source: CellSource<Row>) => string)
   /** By default the decimals of the field, or else those of the quote. */
   decimals?: number
-  /** Where neither the field nor the quote tells them. */
+  /** Where neither the field nor the quote tells them; by default those of the market. */
   usualDecimals?: number
   /** 100 for a rate in per cent. */
   scale?: number

@@ -22,7 +22,11 @@ vi.mock('@/market_data/live/useLiveQuotes', () => ({
   },
 }))
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: fakeZuf({ api: { fin: { quote: { getReal: world.getReal } } } }),
+  zuf: fakeZuf({
+    api: {
+      fin: { quote: { getReal: world.getReal }, cache: { getMarketSummary: () => undefined } },
+    },
+  }),
 }))
 vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
 vi.mock('@/app_shell/jumps/jumps', () => ({ openView: world.open }))

@@ -78,7 +78,7 @@ function difference(abroad: PricesOf, atHome: PricesOf, side: SideName): CellRul
     format: (spread, source) =>
       formatNumberByPrecision(
         Number(spread),
-        Math.max(...prices(source).map(({ decimals = 0 }) => decimals)),
+        Math.max(...prices(source).map(({ decimals = 2 }) => decimals)),
       ),
     base: 0,
   }
