@@ -41,10 +41,7 @@ async function latestFactor(pairs: Pairs) {
 async function dailyFactors(pairs: Pairs) {
   for (const { key, factorOf } of pairs) {
     const bars = await getBarRows({ symbol: key, period: DAILY, mode: 1, fields: 'close_px' })
-    const factors = bars.flatMap(([date, close]): DailyFactors =>
-      isPrice(close) ? [[Number(date), factorOf(close)]] : [],
-    )
-    if (factors.length) return factors
+    if (bars.length) return bars.map(([date, close]) => [date, factorOf(close!)])
   }
 }
 

@@ -1,33 +1,16 @@
 import type { StockCodeKey } from '@/contract/security'
 import { isEqualStock } from '@/dictionaries/identity/securities'
-import { figureOrZero, isFigure } from '@/dictionaries/market/values'
 import type { AlignedPair, BarRow } from '@/dictionaries/series/correlation'
 import { getKLineDataByDateRange } from '@/market_data/history/fetches'
 import type { BarRange } from './parameters'
 
-const correlationKLineFields = [
-  'min_time',
-  'preclose_px',
-  'open_px',
-  'high_px',
-  'low_px',
-  'close_px',
-]
-
 /** Where the row of a bar has which price. The regression stores the numbers. */
 export const PriceColumn = { PreviousClose: 1, Open: 2, High: 3, Low: 4, Close: 5 } as const
 
-/** A missing price would count as 0: a bar needs its close, which stands in for the day's other prices. */
-export async function fetchPriceBars(symbol: string, range: BarRange): Promise<BarRow[]> {
-  const fields = correlationKLineFields.join()
-  const rows = await getKLineDataByDateRange({ ...range, symbol, fields })
-  return rows.flatMap(([time, previous, ...prices]) => {
-    const close = prices.at(-1)
-    if (!isFigure(close)) return []
-    const known = prices.map((price) => (isFigure(price) ? price : close))
-    return [[Number(time), figureOrZero(previous), ...known] satisfies BarRow]
-  })
-}
+const fields = 'preclose_px,open_px,high_px,low_px,close_px'
+
+export const fetchPriceBars = (symbol: string, range: BarRange): Promise<BarRow[]> =>
+  getKLineDataByDateRange({ ...range, symbol, fields })
 
 export interface SecurityBars {
   security: StockCodeKey

@@ -60,6 +60,10 @@ export const IsFutures = (subject?: string | MarketIdentity) =>
     ? futureCodes.has(subject.finance_mic ?? '')
     : futureCodes.has(marketOfKey(subject ?? '')) || oldFuturesNames(subject)
 
+const spreadMarkets = codesOf(Category.Arbitrage, Category.CustomArbitrage)
+/** Spreads have markets of their own. */
+export const isSpreadKey: KeyTest = (key = '') => spreadMarkets.has(marketOfKey(key))
+
 // Everything else
 export const IsET = ofMarket('ET')
 export const IsFTSE = ofMarket('FTSE')

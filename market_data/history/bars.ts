@@ -1,9 +1,9 @@
 import type { StockCodeKey } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 import { keyOf } from '@/dictionaries/identity/securities'
-import { hasNoVolume, IsCCICITICS, IsInterbankRepo } from '@/dictionaries/market/recordTests'
-import { barFields, flat, isMissing, type KlineBar } from '@/dictionaries/series/bars'
-import { rowsOf } from '@/dictionaries/series/rowsOf'
+import { hasNoVolume, IsCCICITICS } from '@/dictionaries/market/recordTests'
+import { barFields, flat, type KlineBar } from '@/dictionaries/series/bars'
+import { barsOf, rowsOf } from '@/dictionaries/series/rowsOf'
 import { getKLineData, type KlineRequest } from './fetches'
 
 const names = Object.keys(barFields) as (keyof typeof barFields)[]
@@ -18,13 +18,11 @@ const untold = {
 /** The bars of a reply, the oldest first. Its columns are found by their names. */
 export function readBars(candle: HistoryTable, key: string, security: StockCodeKey): KlineBar[] {
   const columns = names.map((name) => [name, candle.fields.indexOf(barFields[name])] as const)
-  const [isRepo, isSettledOnly, isSilent] = [IsInterbankRepo, IsCCICITICS, hasNoVolume].map(
-    (test) => test(security),
-  )
+  const [isSettledOnly, isSilent] = [IsCCICITICS, hasNoVolume].map((test) => test(security))
   const bars: KlineBar[] = []
   for (const row of rowsOf(candle, key)) {
     const bar = { ...untold }
-    for (const [name, column] of columns) bar[name] = Number(row[column] ?? untold[name])
+    for (const [name, column] of columns) bar[name] = row[column] ?? untold[name]
     // Times come behind their date: YYYYMMDDHHMM.
     if (bar.date > 99_999_999) {
       bar.time = bar.date % 10_000
@@ -32,9 +30,9 @@ export function readBars(candle: HistoryTable, key: string, security: StockCodeK
     }
     if (isSettledOnly) Object.assign(bar, flat(bar.settlement))
     if (isSilent) bar.vol = bar.amount = 0
+    if (Number.isNaN(bar.close)) continue
+    // Some ask for the close alone.
     for (const name of PRICES) if (Number.isNaN(bar[name])) bar[name] = bar.close
-    if (PRICES.some((name) => isMissing(bar[name]))) continue
-    if (isRepo && PRICES.every((name) => bar[name] === 0)) continue
     bar.yclose = bars.at(-1)?.close ?? bar.yclose
     bars.push(bar)
   }
@@ -49,6 +47,6 @@ export async function getBars(security: StockCodeKey, request: Request): Promise
   return readBars((await getKLineData(asked)).data.candle, asked.symbol, security)
 }
 
-/** Bars as servers write them, for who computes with a few figures: the date, then the fields asked for. */
+/** Bare bars, for who computes with a few figures: the date, then the fields asked for. */
 export const getBarRows = async (request: KlineRequest) =>
-  rowsOf((await getKLineData(request)).data.candle, request.symbol)
+  barsOf((await getKLineData(request)).data.candle, request.symbol)

@@ -37,18 +37,6 @@ test('a page that fails is no end of the data', async () => {
   }
 })
 
-test('damaged rows are left out, and the others kept', async () => {
-  const fields = ['min_time', 'close_px', 'remark']
-  const sound = [
-    [20260105, 9.5, 'any text'],
-    ['20260106', null],
-  ]
-  const A = [sound[0], null, ['x', 9.5], [], [20260106, 'x'], sound[1]]
-  getKline.mockResolvedValueOnce({ data: { candle: { fields, A } } })
-  const { data } = await getKLineData({ symbol: 'A', period: 6 })
-  expect(data.candle).toEqual({ fields, A: sound })
-})
-
 test('the trades of a repo get the averages of the same moments', async () => {
   const tick = (fields: string, rows: FieldValue[][]) => ({
     data: { tick: { fields: [fields], A: rows } },

@@ -1,8 +1,7 @@
-import type { FieldValue } from '@/contract/security'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { barFields } from '@/dictionaries/series/bars'
-import { rowsOf } from '@/dictionaries/series/rowsOf'
+import { barsOf, type HistoryRow, rowsOf } from '@/dictionaries/series/rowsOf'
 import { joinByTime } from '@/dictionaries/time/joinByTime'
 import { queryInBody, quote } from '../requests/quote'
 import { requireData } from './soundReply'
@@ -126,8 +125,8 @@ export async function getInterbankRepoTickData(parameters: TickRequest) {
   const lists = [tick, requireData(averages, 'tick').data.tick].map((table) =>
     rowsOf(table, parameters.prod_code),
   )
-  let average: FieldValue | undefined
-  for (const { items } of joinByTime(lists, ([time]) => Number(time))) {
+  let average: number | undefined
+  for (const { items } of joinByTime(lists, ([time]) => time)) {
     const [trade, mean] = items
     average = mean?.[1] ?? average
     if (average !== undefined) trade?.push(average)
@@ -171,21 +170,23 @@ export interface KlineRangeRequest {
   fields?: string
 }
 
-/** YYYYMMDD, of a bar's time in any form. */
-const dateOf = ([time]: FieldValue[]) => Number(String(time).slice(0, 8))
+/** YYYYMMDD, also of bars within a day. */
+const dateOf = (time: number) => Number(String(time).slice(0, 8))
 
 /** All bars of a range, the oldest first, however many requests that takes. */
-export async function getKLineDataByDateRange(request: KlineRangeRequest): Promise<FieldValue[][]> {
+export async function getKLineDataByDateRange(request: KlineRangeRequest): Promise<HistoryRow[]> {
   const { symbol, period, startDate, endDate, mode = 1, fields = 'close_px' } = request
-  let bars: FieldValue[][] = []
-  for (let end = endDate; ; end = dateOf(bars[0]!)) {
+  let bars: HistoryRow[] = []
+  let oldest = Infinity
+  for (let end = endDate; ;) {
     const range = { get_type: 'range' as const, start_date: startDate, end_date: end }
-    const reply = await getKLineData({ symbol, period, mode, fields, ...range })
-    const page = rowsOf(reply.data.candle, symbol)
+    const { candle } = (await getKLineData({ symbol, period, mode, fields, ...range })).data
+    const page = rowsOf(candle, symbol)
     // A day may lie on two pages, so that a page ends with bars that the one before began with.
-    const oldest = Number(bars[0]?.[0] ?? Infinity)
-    const older = page.filter(([time]) => Number(time) < oldest)
-    bars = [...older, ...bars]
-    if (page.length < PAGE || !older.length) return bars
+    bars = [...barsOf(candle, symbol).filter(([time]) => time < oldest), ...bars]
+    const [first = Infinity] = page[0] ?? []
+    if (page.length < PAGE || first >= oldest) return bars
+    oldest = first
+    end = dateOf(first)
   }
 }

@@ -1,6 +1,7 @@
 import type { SnapshotRecord } from '@/contract/security'
 import { fundamentals } from '@/dictionaries/fields/fundamentals'
 import { splitKey } from '@/dictionaries/identity/securities'
+import { checkField } from '../live/snapshot/checkFields'
 import { codeTableModal } from '../plates/codeTable'
 import { queryInBody } from './quote'
 
@@ -10,7 +11,8 @@ function recordOf(key: string, row: Record<string, unknown>) {
   const { prod_code, finance_mic } = splitKey(key)
   const record = { prod_code, hq_type_code: finance_mic }
   for (const [id, fields] of fundamentals) {
-    if (id in row) for (const field of fields) Object.assign(record, { [field]: row[id] })
+    if (id in row)
+      for (const field of fields) Object.assign(record, { [field]: checkField(field, row[id]) })
   }
   return record
 }

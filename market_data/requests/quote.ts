@@ -1,7 +1,13 @@
 import type { SnapshotRecord } from '@/contract/security'
 import type { DataBrowserReply, FieldsTable } from '@/contract/server'
-import type { DataBrowserQuery, QuoteRequests, SortField } from '@/contract/services/market'
+import type {
+  DataBrowserQuery,
+  HistoryTable,
+  QuoteRequests,
+  SortField,
+} from '@/contract/services/market'
 import { zuf } from '@/app_shell/zuf'
+import { isRecord } from '@/contract/kinds'
 import {
   hqDataGet,
   hqDataGetOrPost,
@@ -10,6 +16,8 @@ import {
   type RequestParameters,
 } from '../http/client'
 import { parseMembers, parseSnapshot } from '../live/snapshot/parseSnapshot'
+import { toFigure } from '@/dictionaries/market/values'
+import { type HistoryName, soundRecording, soundTable } from '../history/soundTable'
 import { getReal } from './real'
 import { soundReport } from './soundReport'
 
@@ -18,6 +26,15 @@ export const get =
   <Reply>(path: string) =>
   (parameters?: RequestParameters) =>
     hqDataGet<Reply>(path, parameters)
+
+const getHistory =
+  <Name extends HistoryName>(path: string, name: Name, isArranged = true) =>
+  async (parameters: RequestParameters = {}) => {
+    const reply = await hqDataGet<{ data: Record<Name, HistoryTable> }>(path, parameters)
+    const table = reply.data?.[name]
+    if (isRecord(table)) soundTable(table, name, isArranged ? parameters.fields : undefined)
+    return reply
+  }
 
 const report = (options?: PostOptions) => async (query: DataBrowserQuery) =>
   soundReport(await hqDataPost<DataBrowserReply>('/report/query', query, options))
@@ -88,6 +105,13 @@ const getPremiumRate: QuoteRequests['getPremiumRate'] = async (parameters) => {
 const exrights = new Map<string, Promise<Member<'getExrights'>>>()
 let forgetsExrights = false
 
+async function askExrights(parameters: RequestParameters) {
+  const reply = await hqDataGet<Member<'getExrights'>>('/quote/v1/exrights', parameters)
+  // Of a security that has never had any, some servers leave out the table.
+  if (isRecord(reply.data)) reply.data.exrights ??= {}
+  return reply
+}
+
 /** Kept until a trading day begins anew. */
 function getExrights(parameters: RequestParameters = {}): Promise<Member<'getExrights'>> {
   if (!forgetsExrights) {
@@ -97,7 +121,7 @@ function getExrights(parameters: RequestParameters = {}): Promise<Member<'getExr
   const key = String(parameters.en_prod_code)
   const known = exrights.get(key)
   if (known) return known
-  const pending = hqDataGet<Member<'getExrights'>>('/quote/v1/exrights', parameters)
+  const pending = askExrights(parameters)
   exrights.set(key, pending)
   pending.catch(() => exrights.delete(key))
   return pending
@@ -106,7 +130,7 @@ function getExrights(parameters: RequestParameters = {}): Promise<Member<'getExr
 const COMMODITIES = '/webservice/webf9/mbq/quotations/forward/getCommodityInfoBySecuCode/'
 
 export const quote: QuoteRequests = {
-  getKline: get('/quote/v1/kline'),
+  getKline: getHistory('/quote/v1/kline', 'candle'),
   async getSImiKLine(parameters) {
     const path = '/quote/v2/qplus/similar_kline/similar_kline_list'
     const reply = await hqDataGet<{ data: { similar_kline_grp: unknown[] } }>(path, parameters)
@@ -115,8 +139,17 @@ export const quote: QuoteRequests = {
   getShortLineList: get('/quote/v2/query_signal_by_offset'),
   getSupportSignalList: get('/quote/v2/support_signal_list'),
   getFormatMapping: get('/quote/v2/signal_result_format_mapping'),
-  getOptionPricing: get('/quote/qsp/qsp_option_price'),
-  getHistorySnapshotData: get('/quote_mbq/snapshot_tick'),
+  async getOptionPricing(parameters) {
+    const reply = await hqDataGet<{ data: unknown }>('/quote/qsp/qsp_option_price', parameters)
+    const { data } = reply
+    if (isRecord(data)) for (const name in data) data[name] = toFigure(data[name])
+    return reply
+  },
+  async getHistorySnapshotData(parameters) {
+    const reply = await hqDataGet<{ data: FieldsTable }>('/quote_mbq/snapshot_tick', parameters)
+    if (reply.data?.fields) soundRecording(reply.data)
+    return reply
+  },
   getStockChipData: get('/quote/v2/qplus_stock_chip'),
   getReal,
   async getPrepostReal(parameters) {
@@ -127,12 +160,13 @@ export const quote: QuoteRequests = {
   sort,
   sortCrossMarket: (parameters = {}) =>
     sort(parameters, 'GET', { sortInterface: 'cross_market_sort' }),
-  getTick: get('/quote/v1/tick'),
-  getTickRange: get('/quote/v1/tick_range'),
-  getTickauction: get('/quote/v1/tickauction'),
-  getTrend: get('/quote/v1/trend'),
-  getRealTrend: get('/quote/v1/real_trend'),
-  getTread5day: get('/quote/v1/trend5day'),
+  getTick: getHistory('/quote/v1/tick', 'tick'),
+  // Curves answer more fields than they are asked for.
+  getTickRange: getHistory('/quote/v1/tick_range', 'tick', false),
+  getTickauction: getHistory('/quote/v1/tickauction', 'tickauction'),
+  getTrend: getHistory('/quote/v1/trend', 'trend'),
+  getRealTrend: getHistory('/quote/v1/real_trend', 'trend'),
+  getTread5day: getHistory('/quote/v1/trend5day', 'trend'),
   getLinkCode: get('/quote/v1/code'),
   getExrights,
   getFundflow: get('/quote/v2/fundflow_day'),

@@ -1,7 +1,6 @@
-import type { FieldValue } from '@/contract/security'
-import { isFigure, isGiven } from '@/dictionaries/market/values'
+import { isGiven } from '@/dictionaries/market/values'
 
-/** One period of a series. A price that there is not stays as the server marks it. */
+/** One period of a series. A price that there is not is NaN. */
 export interface Bar {
   /** YYYYMMDD, or YYYYMMDDHHMM at the end of some minutes. */
   time: number
@@ -28,11 +27,11 @@ export type BarRow = readonly (Bar | undefined)[]
 
 export const dateOf = ({ time }: Bar) => Number(String(time).slice(0, 8))
 
-export function readBar(row: readonly FieldValue[]): Bar {
-  const [time = 0, base = 0, open = 0, high = 0, low = 0, close = 0, ...rest] = row.map(Number)
+export function readBar(row: readonly number[]): Bar {
+  const [time = 0, base = NaN, open = NaN, high = NaN, low = NaN, close = NaN, ...rest] = row
   const [volume, balance, turnover, , settlement] = rest
   // The server counts turnover in hundredths of a per cent.
-  const percent = isFigure(turnover) ? turnover / 100 : undefined
+  const percent = turnover === undefined ? undefined : turnover / 100
   return { time, base, open, high, low, close, volume, balance, turnover: percent, settlement }
 }
 

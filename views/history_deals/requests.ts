@@ -5,11 +5,11 @@ import { sectionsOf } from '@/components/quotes/detail/security'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { IsFund } from '@/dictionaries/market/recordTests'
+import { barsOf, rowsOf } from '@/dictionaries/series/rowsOf'
 import { formatNumberTime, todayYmd } from '@/dictionaries/time/dates'
 import { barMinutes } from '@/dictionaries/time/periods'
 import type { TradeSection } from '@/dictionaries/time/sessions'
-import { getBarRows } from '@/market_data/history/bars'
-import { getFundKLineData } from '@/market_data/history/fetches'
+import { getFundKLineData, getKLineData } from '@/market_data/history/fetches'
 import { answeredRecords } from '@/market_data/requests/answeredRecords'
 import { type Bar, dateOf, readBar, readNetValues } from './bars'
 
@@ -53,14 +53,14 @@ async function askCandles(
   const symbol = keyOf(security)
   const date = before && (before.servedDate ?? dateOf(before))
   const anchor = before && { date, minTime: String(before.time).slice(8) }
-  const [rows, sections] = await Promise.all([
-    getBarRows({ symbol, period, mode, count, business_type: group, ...anchor }),
+  const [{ data }, sections] = await Promise.all([
+    getKLineData({ symbol, period, mode, count, business_type: group, ...anchor }),
     barMinutes[period] ? sectionsOf(security) : [],
   ])
-  const bars = rows.map(readBar)
+  const bars = barsOf(data.candle, symbol).map(readBar)
   return {
     bars: sections.length ? inAscent(bars, sections) : bars,
-    hasOlder: bars.length >= count,
+    hasOlder: rowsOf(data.candle, symbol).length >= count,
   }
 }
 

@@ -2,7 +2,7 @@ import { zuf } from '@/app_shell/zuf'
 import { groupValue } from '@/components/quotes/shared/businessGroups'
 import type { PlateInfo } from '@/contract/services/market'
 import { keyOf } from '@/dictionaries/identity/securities'
-import { isFigure, isPrice } from '@/dictionaries/market/values'
+import { isPrice } from '@/dictionaries/market/values'
 import { queryRows } from '@/market_data/requests/dataBrowser'
 import { resultFields, type Subject } from './pricing'
 
@@ -53,9 +53,9 @@ export async function termsOf({ prod_code: Code }: Security) {
 
 export async function priceOption(request: Record<string, unknown>) {
   const reply = await zuf.api.fin.quote.getOptionPricing(request)
-  const data = reply.data as Record<string, number> | undefined
-  if (!isFigure(data?.[resultFields.理论价格])) throw new Error('The answer has no price')
-  return data!
+  const data = reply.data as Partial<Record<string, number>> | undefined
+  if (data?.[resultFields.理论价格] === undefined) throw new Error('The answer has no price')
+  return data
 }
 
 export interface OptionNode {

@@ -31,7 +31,7 @@ export function useCalculator() {
   /** An underlying that was searched for, or a listed option. */
   const chosen = shallowRef<{ security?: StockCodeKey; option?: Subject['underlying'] }>({})
   const underlyingName = ref('')
-  const result = shallowRef<Record<string, number>>()
+  const result = shallowRef<Partial<Record<string, number>>>()
   const message = ref('')
   let requestCode = ''
   /** The user has given the price of the underlying himself since he chose it, even if that is still to come. */
@@ -155,8 +155,9 @@ export function useCalculator() {
     if (lacksRate()) return
     await prices.ask(price(), (answer) => {
       result.value = answer
-      if (paramInfo.currentVolatilityType !== TYPED_VOLATILITY)
-        paramInfo.qspOptionEvolType = handleFloatingNumber(100 * answer.qsp_option_vol_rate!)
+      const volatility = answer.qsp_option_vol_rate
+      if (paramInfo.currentVolatilityType !== TYPED_VOLATILITY && volatility !== undefined)
+        paramInfo.qspOptionEvolType = handleFloatingNumber(100 * volatility)
     })
     if (!requestCode) return
     void usageTracker.trackOptionPricingCalculation({

@@ -1,6 +1,7 @@
 import { zuf } from '@/app_shell/zuf'
 import { recordsIn } from '@/contract/kinds'
 import type { StockCodeKey } from '@/contract/security'
+import { handleFloatingNumber } from '@/dictionaries/format/numbers'
 import { splitMarketCode } from '@/dictionaries/identity/category'
 import { formatNumberTime } from '@/dictionaries/time/dates'
 import { answeredRecords } from '@/market_data/requests/answeredRecords'
@@ -50,7 +51,8 @@ const optionOf = ({ option_hq_type_code }: ExpiryGroup, code: string | number): 
 export const rowsOf = (groups: readonly ExpiryGroup[]) =>
   groups.flatMap((group) =>
     recordsIn(group.option_detail_grp).map((strike) => ({
-      strike: strike.exercise_price,
+      // Sums leave their noise in it.
+      strike: handleFloatingNumber(Number(strike.exercise_price)),
       call: optionOf(group, strike.call_option_prod_code),
       put: optionOf(group, strike.put_option_prod_code),
     })),

@@ -2,7 +2,7 @@ import type { BarRange } from '@/components/analysis/parameters'
 import type { DayBar } from '@/components/analysis/useDayQuotes'
 import { Period } from '@/components/quotes/charts/hub/periods'
 import { barNumbers } from '@/components/quotes/charts/series/seriesDays'
-import { isFigure } from '@/dictionaries/market/values'
+import { figureOrZero } from '@/dictionaries/market/values'
 import { joinPages } from '@/dictionaries/series/joinPages'
 import { getBarRows } from '@/market_data/history/bars'
 import { getKLineDataByDateRange } from '@/market_data/history/fetches'
@@ -33,10 +33,11 @@ export interface HistoryRequest extends BarRange {
 
 const fields = 'close_px,business_amount,preclose_px'
 
-const toBars = (rows: unknown) =>
-  (rows as number[][])
-    .map(([date, close, volume, preclose]) => ({ date, close, volume, preclose }) as Bar)
-    .filter(({ close }) => isFigure(close))
+const toBars = (rows: readonly number[][]) =>
+  rows.map(
+    ([date, close, volume, preclose]) =>
+      ({ date, close, volume: figureOrZero(volume), preclose }) as Bar,
+  )
 
 const barNumber = (period: number, date: number) => barNumbers[period]?.(date) ?? date
 

@@ -1,22 +1,13 @@
 import { NO_VALUE } from '@/contract/security'
 import { snapshotFields } from '@/dictionaries/fields/snapshot'
+import { toFigure } from '@/dictionaries/market/values'
 import { words } from '@/dictionaries/words'
 
 type Check = (value: unknown) => unknown
 
-function asNumber(value: unknown) {
-  if (typeof value === 'number') return value
-  const number = typeof value === 'string' && value.trim() ? Number(value) : NaN
-  return Number.isFinite(number) ? number : NO_VALUE
-}
+const asNumber: Check = (value) => toFigure(value) ?? NO_VALUE
 
 const asText: Check = (value) => (typeof value === 'string' ? value : undefined)
-
-/** What is not known of a security itself, such as its decimals, is left out: others may know it. */
-function asTerm(value: unknown) {
-  const number = asNumber(value)
-  return number === NO_VALUE ? undefined : number
-}
 
 function checkGroup(group: unknown) {
   if (!group || typeof group !== 'object') return null
@@ -40,8 +31,9 @@ const numbers = [
 
 const checks = new Map<string, Check>([
   ...numbers.map((field) => [field, asNumber] as const),
+  // What is not known of a security itself, such as its decimals, is left out: others may know it.
   ...words('market_date hq_market_date data_timestamp trade_mins tick_size shares_per_hand').map(
-    (field) => [field, asTerm] as const,
+    (field) => [field, toFigure] as const,
   ),
   ...words('prod_code prod_name hq_type_code trade_status bid_grp offer_grp').map(
     (field) => [field, asText] as const,

@@ -25,10 +25,9 @@ const dateOf = ([minute]: TimedPrice) => Math.floor(stampOfMinute(minute) / 10_0
 
 async function minutesOf(request: TrendRequest): Promise<TimedPrice[]> {
   const { trendData } = await getSpreadTrendData({ ...request, fields: 'last_px' })
-  return rowsOf(trendData.data.trend, request.symbol).map(([stamp, price]) => [
-    minuteOfStamp(Number(stamp)),
-    Number(price),
-  ])
+  return rowsOf(trendData.data.trend, request.symbol).flatMap(([stamp, price]): TimedPrice[] =>
+    price === undefined ? [] : [[minuteOfStamp(stamp), price]],
+  )
 }
 
 /** The long leg's day, so many days before its newest, and the short leg's of that date or the last before it. */

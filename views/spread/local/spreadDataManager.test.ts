@@ -33,6 +33,7 @@ const rows: Record<string, { minutes: string; days: string }> = {
   'B.EAST': { minutes: '202612242200,1 202612250058,2', days: '20261223,2,0 20261224,3,0' },
 }
 const table = (symbol: string, kind: 'minutes' | 'days') => ({
+  fields: ['min_time', 'close_px', 'settlement'],
   [symbol]: rows[symbol]![kind].split(' ').map((row) => row.split(',').map(Number)),
 })
 

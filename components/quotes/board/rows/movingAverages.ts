@@ -49,7 +49,7 @@ const DAILY = 6
 /** The latest closes of a rate, the last one first. */
 async function readCloses(symbol: string, count: number) {
   const rows = await getBarRows({ symbol, period: DAILY, mode: 1, count, fields: 'close_px' })
-  return rows.map(([, close]) => Number(close)).reverse()
+  return rows.map(([, close]) => close!).reverse()
 }
 
 export interface MovingAverageOptions {

@@ -45,7 +45,6 @@ export async function loadRecordedDay({ security, date }: RecordedDay) {
       row.map((value, i) => [fields[i]!, isFigure(value) ? value / divisors[i]! : value]),
     )
     return Object.assign(record, {
-      data_timestamp: Number(record.data_timestamp),
       prod_code: security.prod_code,
       market_date: Number(date),
       bid_grp: sideOf(record, 'buy'),

@@ -1,4 +1,4 @@
-import { NO_VALUE, type FieldValue, type SnapshotRecord } from '@/contract/security'
+import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { getTurnoverDirection, TradeDirection } from '@/dictionaries/format/tradeDirection'
 import { checkDataValidity } from '@/dictionaries/format/validity'
 import { Category, isFxOrGold } from '@/dictionaries/market/productClasses'
@@ -19,8 +19,8 @@ export interface Tick {
 }
 
 /** A row of the server's list, whose time has a date in front. */
-export const readTick = (row: readonly FieldValue[]): Tick => {
-  const [time = 0, price = 0, volume = 0, balance = 0, count = 0, direction = 2] = row.map(Number)
+export const readTick = (row: readonly number[]): Tick => {
+  const [time = 0, price = 0, volume = 0, balance = 0, count = 0, direction = 2] = row
   return { time: time % 1_000_000, price, volume, balance, count, direction }
 }
 

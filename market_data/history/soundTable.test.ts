@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
+import type { HistoryTable } from '@/contract/services/market'
+import { soundTable, type HistoryName } from './soundTable'
+
+const sound = (rows: unknown, fields?: string, name: HistoryName = 'candle', key = 'A.XSHG') => {
+  const table = { fields: fields?.split(','), [key]: rows } as unknown as HistoryTable
+  soundTable(table, name, 'high_px,close_px')
+  return [table.fields.join(), table[key]]
+}
+const asked = 'min_time,high_px,close_px'
+const askedOfTicks = 'business_time,high_px,close_px'
+
+test('figures are numbers, what is not known is absent, and damaged rows are left out', () => {
+  const rows = [
+    ['20260105', '9.50', ' 9 '],
+    null,
+    ['x', 9, 9],
+    [],
+    [20260106, 8, 'x'],
+    [1, NO_VALUE, 3],
+  ]
+  expect(sound(rows, asked)).toEqual([
+    asked,
+    [
+      [20260105, 9.5, 9],
+      [20260106, 8, undefined],
+      [1, 3, 3],
+    ],
+  ])
+})
+
+test('columns stand as they were asked for, also where servers tell more of them, or none', () => {
+  const rows = [[7, 20260105, 9, 10]]
+  expect(sound(rows, 'amount,min_time,close_px,high_px')).toEqual([asked, [[20260105, 10, 9]]])
+  expect(sound(null)).toEqual([asked, []])
+})
+
+test.each<[HistoryName, number, number]>([
+  ['candle', 202601051030_00, 202601051030],
+  ['trend', 202601051030, 202601051030],
+  ['tick', 20260105103004_120, 20260105103004],
+])('a %s at %i is of %i', (name, told, time) => {
+  const fields = name === 'tick' ? askedOfTicks : asked
+  expect(sound([[told, 1, 1]], fields, name)[1]).toEqual([[time, 1, 1]])
+})
+
+test.each([
+  ['A.XSHG', undefined, 9],
+  ['A&B.XZCC', 0, 0],
+  ['CHFBIR.GLMM', 0, 0],
+])('zeros of %s are %s, and beside a close %d', (key, none, high) => {
+  const rows = [
+    [20260105, 0, 0],
+    [20260106, 0, 9],
+  ]
+  expect(sound(rows, asked, 'candle', key)[1]).toEqual([
+    [20260105, none, none],
+    [20260106, high, 9],
+  ])
+})
