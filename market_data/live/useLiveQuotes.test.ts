@@ -78,16 +78,16 @@ it('loads again at a break and at the close of the day, until the history has bo
 })
 
 it('loads a history again that does not reach to the quotes', async () => {
-  const load = vi.fn().mockResolvedValueOnce('behind').mockResolvedValueOnce('behind')
+  const load = vi.fn().mockResolvedValue('behind')
   openView({ load })
   const socket = await connected()
   socket.push({ [A]: 10 })
   const loads = []
-  for (const wait of [1_000, 5_000, 60_000, 300_000]) {
+  for (const wait of [1_000, 5_000, 60_000, 300_000, 600_000]) {
     await vi.advanceTimersByTimeAsync(wait)
     loads.push(load.mock.calls.length)
   }
-  expect(loads).toEqual([1, 2, 3, 3])
+  expect(loads).toEqual([1, 2, 3, 4, 4])
 })
 
 it('loads without a quote where that says something, and no more once the view is hidden', async () => {

@@ -63,8 +63,10 @@ function dayMarketOf(key: string) {
   return market === 'XUDQ-I' ? 'XSHG' : changeFundFinance_mic(market)
 }
 
-/** When what is behind is fetched again, in ms: its server may be so by some seconds, or by a minute. */
-const CATCHING_UP = [5_000, 60_000]
+/** When what is behind is fetched again, in ms: its server may be so by some seconds, or by some minutes. */
+const CATCHING_UP = [5_000, 60_000, 300_000]
+/** So often what trading has ended with is fetched again in any case. */
+const SETTLING = 2
 
 /** States in which nothing is dealt any more. */
 const restingStates = new Set<string | undefined>(['BREAK', 'ENDTR'])
@@ -114,7 +116,8 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
     options.load &&
     (async (first, signal) => {
       const isBehind = (await options.load!(first, signal)) === 'behind'
-      const wait = isBehind || isSettling ? CATCHING_UP[catchUps++] : undefined
+      const isAgain = isBehind || (isSettling && catchUps < SETTLING)
+      const wait = isAgain ? CATCHING_UP[catchUps++] : undefined
       if (wait !== undefined) setTimeout(() => signal.aborted || begin(), wait)
     })
 
