@@ -148,6 +148,8 @@ describe('arbitrage templates', () => {
     const [basis] = templates.getData()
     await templates.updateArbitrage(basis!.id, { ...basis!.config, multiW: 5 })
     expect(summary()).toEqual(['0,1', '0,1', '0,3', '0,1', '0,1'])
+    // Also a client that lists one of them first begins with the selected one.
+    expect(bodies().map(({ config: c }) => c.active)).toEqual(['乙', '', '乙', '乙', '乙'])
   })
 
   it('changes a template as it is now, and fails for one that was deleted elsewhere', async () => {

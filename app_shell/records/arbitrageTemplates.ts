@@ -50,20 +50,33 @@ async function begin(stored: Stored) {
   return templates
 }
 
-/** Writes those templates that a change of one makes others of. */
+/**
+ * The next start begins with the template that the first one names. Another client may find another one there, so each
+ * that is written names it.
+ */
+const activeIn = (templates: readonly ArbitrageTemplate[]) => templates[0]!.config.active
+const naming = (active: string, { config, ...template }: ArbitrageTemplate) => ({
+  ...template,
+  config: { ...config, active },
+})
+
+/** Writes those templates that a change of one makes others of. `selected` names the one to begin with from now on. */
 const change = (
   id: string,
-  edit: (template: ArbitrageTemplate, index: number) => ArbitrageTemplate,
+  edit: (template: ArbitrageTemplate) => ArbitrageTemplate,
+  selected?: string,
 ) =>
   tryWrite(() =>
     records.change(async (stored) => {
       const templates = await begin(stored)
       if (!templates.some(isMeant(id))) throw new Error(`The template ${id} is gone`)
-      for (const [index, template] of templates.entries()) {
-        if (isEqual(edit(template, index), template)) continue
+      const active = selected ?? activeIn(templates)
+      for (const template of templates) {
+        const isTold = template !== templates[0] || template.config.active === active
+        if (isTold && isEqual(edit(template), template)) continue
         await stored.update(template.id, (record) => {
           const [now = template] = templatesIn([record])
-          return { value: encodeBody(edit(now, index)) }
+          return { value: encodeBody(naming(active, edit(now))) }
         })
       }
       return true
@@ -74,8 +87,8 @@ const change = (
 const copyTab = ({ name, config }: Omit<ArbitrageTemplate, 'id'>) =>
   tryWrite(() =>
     records.change(async (stored) => {
-      await begin(stored)
-      return add(stored, name, config)
+      const active = activeIn(await begin(stored))
+      return add(stored, name, { ...config, active })
     }),
   )
 
@@ -117,9 +130,6 @@ export const arbitrageTemplateService = {
       return true
     }),
 
-  /** The next start begins with this template: the first one tells which. */
-  selectTab: (name: string) =>
-    change(name, (template, index) =>
-      index ? template : { ...template, config: { ...template.config, active: name } },
-    ),
+  /** The next start begins with this template. */
+  selectTab: (name: string) => change(name, (template) => template, name),
 }

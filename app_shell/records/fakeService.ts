@@ -14,7 +14,7 @@ export const service = {
   /** Answers nothing, and does nothing. */
   isDown: false,
   refuses: (_operation: string, _fields: { id?: string }) => false,
-  /** Called before an answer leaves; what it answers takes its place, and a failure loses it. */
+  /** Called before an answer leaves; what it answers takes its place, also null, and a failure loses it. */
   onAnswer: (_operation: string, _fields: object): unknown => undefined,
   /** All that was written, in its order. */
   writes: [] as { operation: string; id?: string }[],
@@ -37,7 +37,8 @@ export async function send({ pid }: Family, operation: string, fields: Partial<A
   if (operation !== 'get') service.writes.push({ operation, id: fields.id })
   if (service.refuses(operation, fields)) throw new Refusal('refused')
   const answer = serve((service.records[pid] ??= []), operation, fields)
-  return (await service.onAnswer(operation, fields)) ?? answer
+  const other = await service.onAnswer(operation, fields)
+  return other === undefined ? answer : other
 }
 
 /** Afterwards it is believed that nothing is there. Its test fakes `performance`. */

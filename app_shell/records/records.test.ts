@@ -1,8 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { type AnyRecord, passTime, service } from './fakeService'
+import type * as fake from './fakeService'
 import { decodeIds, encodeIds } from './idList'
-import { unsavedChanges } from './recordsOf'
 
 test('ids travel as they are stored by every client', () => {
   expect(encodeIds(['264172', '1'])).toBe(btoa('264172,1'))
@@ -52,15 +51,17 @@ vi.mock('../zuf', () => ({
 vi.mock('../embedded/pages', () => ({ optionalEventToHomePage: () => undefined }))
 vi.mock('./request', async (actual) => ({
   ...(await actual<object>()),
-  send: (await import('./fakeService')).send,
+  send: async (...given: Parameters<typeof fake.send>) =>
+    (await import('./fakeService')).send(...given),
 }))
 
-const { useOptionalsStore } = await import('../store/optionals')
+let service: typeof fake.service
+let useOptionalsStore: typeof import('../store/optionals').useOptionalsStore
 
 const stored = { id: '9007199254740993', name: '自选股', value: encodeIds(['1', '2', '3', '4']) }
 
 /** The service has these watch lists, and the page has loaded them. */
-async function start(...lists: AnyRecord[]) {
+async function start(...lists: fake.AnyRecord[]) {
   service.records['10003'] = lists
   const store = useOptionalsStore()
   await store.getData()
@@ -74,11 +75,12 @@ const shownIds = (key = 'default') =>
 beforeAll(() => {
   vi.useFakeTimers({ toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout'] })
 })
-beforeEach(() => {
-  // What a test before this one has left is gone for certain.
-  passTime()
+// Each test has a service and a page of its own.
+beforeEach(async () => {
+  vi.resetModules()
+  ;({ service } = await import('./fakeService'))
+  ;({ useOptionalsStore } = await import('../store/optionals'))
   setActivePinia(createPinia())
-  Object.assign(service, { isDown: false, refuses: () => false, onAnswer: () => undefined })
 })
 
 /** Lets a change wait until it is believed that something is missing. */
@@ -150,6 +152,7 @@ test('a share that is still looked up is not saved yet, and is added to what is 
   answered = new Promise((resolve) => (answer = resolve))
   const added = store.addStock({ items: [{ prod_code: 'code 6', finance_mic: 'OF' }] })
   await vi.advanceTimersByTimeAsync(2_000)
+  const { unsavedChanges } = await import('./recordsOf')
   expect(unsavedChanges.value).toBe(1)
   lists[0]!.value = encodeIds(['1', '9'])
   answer()
@@ -177,6 +180,15 @@ test('an emptied default list shows five shares, which are written with the next
   expect(idsOf()).toHaveLength(4)
 })
 
+test('lists stand as their user has placed them, the default one first', async () => {
+  const list = (name: string, sort?: number) => ({ id: name, name, value: encodeIds(['1']), sort })
+  const { store } = await start(list('c'), list('a', 1), list('自选股', 3), list('b', 2))
+  const names = () => Object.values(store.data).map(({ name }) => name)
+  expect(names()).toEqual(['自选股', 'a', 'b', 'c'])
+  await store.moveGroup({ items: ['default', 'customc', 'customb', 'customa'] })
+  expect(names()).toEqual(['自选股', 'c', 'b', 'a'])
+})
+
 test('a bad list takes no other away, loses nothing, and is looked up again', async () => {
   failing.add('80')
   const { store } = await start(
@@ -195,13 +207,25 @@ test('a bad list takes no other away, loses nothing, and is looked up again', as
   expect([store.isWhole, shownIds('custom银行')]).toEqual([true, ['80', '9']])
 })
 
-test.each([null, {}, 'busy', { items: null }, { items: [null] }])(
+test.each(['busy', { items: 'busy' }, { items: [null] }])(
   'an answer such as %j is a failure, and costs no list',
   async (answer) => {
     const { store } = await start({ ...stored })
-    service.onAnswer = (operation) => (operation === 'get' ? (answer ?? false) : undefined)
+    service.onAnswer = (operation) => (operation === 'get' ? answer : undefined)
     expect(await store.getData()).toBe(false)
     await expect(store.addStock({ items: [security('5')] })).rejects.toThrow('no list')
     expect([idsOf().length, shownIds()!.length]).toEqual([4, 3])
+  },
+)
+
+test.each([null, {}, { items: null }])(
+  'whoever has stored nothing may be answered %j, and gets a first list',
+  async (answer) => {
+    service.onAnswer = (operation) =>
+      operation === 'get' && !service.records['10003']!.length ? answer : undefined
+    const { store, lists } = await start()
+    expect([store.isWhole, shownIds()!.length, lists.length]).toEqual([true, 5, 0])
+    await inTime(store.addStock({ items: [security('5')] }))
+    expect(idsOf()).toHaveLength(6)
   },
 )

@@ -166,15 +166,66 @@ test('what this terminal has emptied and filled again is not believed to be empt
   expect([found, records()[0]!.value]).toEqual([[value('b')], value('b')])
 })
 
+test('a list that was emptied here outlasts an answer without it', async () => {
+  const { change, records } = await start(record('a'), record('b'))
+  await change(({ update }) => update('a', () => ({ value: '' })))
+  await vi.advanceTimersByTimeAsync(20_000)
+  service.onAnswer = (operation) => (operation === 'get' ? { items: [record('b')] } : undefined)
+  const filled = change(({ update }) => update('a', () => ({ value: value('c') })))
+  await vi.advanceTimersByTimeAsync(5_000)
+  service.onAnswer = () => undefined
+  await vi.advanceTimersByTimeAsync(5_000)
+  await filled
+  expect(records()[0]!.value).toBe(value('c'))
+})
+
+test('changes are made on those before them, whichever copy of the records answers meanwhile', async () => {
+  const { change, records, shown } = await start(record('a', '1'), record('b'), record('c'))
+  /** All that was ever stored. */
+  const past = [structuredClone(records())]
+  let looks = 0
+  service.onAnswer = (operation) => {
+    if (operation === 'get') return { items: past.at(-1 - (looks++ % 3)) ?? past[0] }
+    past.push(structuredClone(records()))
+    return undefined
+  }
+  const more = (text: string) => (stored: AnyRecord) => ({
+    value: value(`${JSON.parse(atob(stored.value!))}${text}`),
+  })
+  for (const text of ['2', '3', '4']) await change(({ update }) => update('a', more(text)))
+  await change((stored) => stored.delete('b'))
+  const added = change(({ add }) => add({ name: 'd', value: value('d') }))
+  await vi.advanceTimersByTimeAsync(3_000)
+  const id = await added
+  for (const text of ['5', '6']) {
+    const changed = change(async ({ update, records: stored }) => {
+      expect(stored.map((each) => each.id)).toEqual(['a', 'c', id])
+      await update('a', more(text))
+    })
+    await vi.advanceTimersByTimeAsync(3_000)
+    await changed
+  }
+  expect(shown.at(-1)).toEqual(['123456', 'c', 'd'].map(value))
+  expect(records().map((each) => each.value)).toEqual(shown.at(-1))
+})
+
+test('records stand as they were placed, then as they were made, in whatever order they are answered', async () => {
+  const made = ['9', '10', '11', '12'].map((id) => record(id))
+  Object.assign(made[2]!, { sort: 1 })
+  Object.assign(made[1]!, { sort: '2' })
+  const { shown } = await start(...made.toReversed())
+  expect(shown.at(-1)).toEqual(['11', '10', '9', '12'].map(value))
+})
+
 test('what was added twice is there once; a twin that stays hides nothing', async () => {
   const { change, records, shown } = await start(record('a'))
   service.onAnswer = (operation) => {
     if (operation === 'add')
-      records().splice(1, 0, { ...records().at(-1)!, id: `twin ${shown.length}` })
+      records().splice(1, 0, { ...records().at(-1)!, id: `a${shown.length}` })
   }
   const add = () => change((stored) => stored.add({ name: 'b', value: value('b') }))
-  expect(await add()).toBe('twin 1')
-  expect(records().map((each) => each.id)).toEqual(['a', 'twin 1'])
+  expect(await add()).toBe('a1')
+  expect(records().map((each) => each.id)).toEqual(['a', 'a1'])
   service.refuses = (operation) => operation === 'delete'
   await add()
   expect(shown.at(-1)).toHaveLength(4)

@@ -1,19 +1,16 @@
 import { shallowRef } from 'vue'
-import { recordsIn } from '@/contract/kinds'
 import type { UserDataRecord } from '@/contract/server'
-import { base64Decode } from '../utils/base64Utils'
 import { inTurn } from '../utils/inTurn'
 import { logFailure } from '../utils/logFailure'
 import { pause } from '../utils/timing'
+import { type Fields, holds, knownRecords, UNSURE } from './knownRecords'
 import { Refusal } from './refusal'
 import { type Family, send } from './request'
 
-/** So far apart, two answers are believed in what they lack, in ms. The service may also still be at work for so long. */
-const FAR_APART = 10_000
 /** Between two questions how a write has ended, in ms. */
 const PATIENCE = 3_000
-
-type Fields = Partial<Omit<UserDataRecord, 'id'>>
+/** Between two questions to a service that lacks something: a copy that is behind soon has it. */
+const LAG = 1_000
 
 /** The records of a family as the service has them now, and the only way to write there. */
 export interface Stored {
@@ -38,25 +35,8 @@ interface Write<Answer> {
 /** How many of the user's changes are still to be saved. */
 export const unsavedChanges = shallowRef(0)
 
-/** Every stored value is a list of ids or a JSON text: in brackets, both are JSON. */
-function isReadable(value: string) {
-  try {
-    return (JSON.parse(`[${base64Decode(value)}]`) as unknown[]).length > 0
-  } catch {
-    return false
-  }
-}
-
-const holds = (record: UserDataRecord, fields: Fields) =>
-  (Object.keys(fields) as (keyof Fields)[]).every(
-    (name) => String(record[name] ?? '') === String(fields[name] ?? ''),
-  )
-
 /** With a new token the service may think otherwise. */
 const isFinal = (failure: unknown) => failure instanceof Refusal && !failure.isForOldToken
-
-/** Stands for all records among the ids of what is missing. */
-const ALL = ''
 
 /**
  * The records of one family. Its user may be signed in elsewhere, so a change is made to what the service has at that
@@ -66,50 +46,14 @@ export function recordsOf(
   family: Family,
   show: (records: readonly UserDataRecord[]) => unknown = () => {},
 ) {
-  /** What the service has, as far as this page knows. Ids are texts: they have more digits than a number holds. */
-  let held = new Map<string, UserDataRecord>()
-  /** What the answers lack, and since when. Each write of this page replaces it. */
-  let missing = new Map<string, number>()
+  const known = knownRecords(family)
   let nextLook: ReturnType<typeof setTimeout> | undefined
 
-  const all = () => [...held.values()]
-  const isWhole = ({ value }: UserDataRecord) => (family.isPlain ? !!value : isReadable(value))
-
-  function missingIn(records: ReadonlyMap<string, UserDataRecord>) {
-    const damaged = [...records.values()].filter((record) => !isWhole(record)).map(({ id }) => id)
-    const lost = [...held.keys()].filter((id) => !records.has(id))
-    return [...damaged, ...lost, ...(records.size ? [] : [ALL])]
-  }
-
-  /**
-   * Whoever finds nothing stored will write there, so no single answer is believed that something is missing: until it
-   * is, what was known before stands there. Answers how long that is still to last.
-   */
-  async function read(): Promise<number> {
-    const marks = missing
-    const { items } = (await send<{ items?: unknown } | null>(family, 'get')) ?? {}
-    // An answer from before a write would undo it here.
-    if (marks !== missing) return read()
-    const found = recordsIn<UserDataRecord>(items).filter(({ id }) => id)
-    if (!Array.isArray(items) || (items.length && !found.length))
-      throw new Error(`The user records answered no list of ${family.pid}`)
-
-    const named = found.filter(({ name }) => family.isNameless || typeof name === 'string')
-    const records = new Map(
-      named.map((record) => [`${record.id}`, { ...record, id: `${record.id}` }]),
-    )
-    const now = performance.now()
-    const since = missingIn(records).map((id) => [id, missing.get(id) ?? now] as const)
-    missing.clear()
-    for (const [id, time] of since) missing.set(id, time)
-    const doubted = since.filter(([, time]) => now - time < FAR_APART)
-    for (const [id] of doubted) if (held.has(id)) records.set(id, held.get(id)!)
-    held = records
-    return Math.max(0, ...doubted.map(([, time]) => time + FAR_APART - now))
-  }
+  /** Answers when to look again, unless it is certain what the service has. */
+  const lookOnce = async () => Math.min(await known.read(), LAG)
 
   /** Reads until it is certain what the service has. */
-  async function settle(look = read) {
+  async function settle(look = lookOnce) {
     let rest: number
     while ((rest = await look())) await pause(rest)
   }
@@ -117,7 +61,7 @@ export function recordsOf(
   /** Waits for as long as the service tells nothing. With `endsByRefusal` it fails when the service refuses to. */
   const settlePatiently = (endsByRefusal: boolean) =>
     settle(() =>
-      read().catch((failure) => {
+      lookOnce().catch((failure) => {
         if (endsByRefusal && isFinal(failure)) throw failure
         return PATIENCE
       }),
@@ -134,17 +78,11 @@ export function recordsOf(
     for (let isLast = false; ; isLast = true) {
       const fields = next()
       try {
-        take(await send<Answer>(family, operation, fields), fields)
-        // What this page has emptied itself is not missing.
-        missing = new Map(missingIn(held).map((id) => [id, -Infinity]))
-        return
+        return take(await send<Answer>(family, operation, fields), fields)
       } catch (error) {
         const isRefused = error instanceof Refusal
-        if (!isRefused) {
-          missing = new Map()
-          // The server may still be at work on it.
-          await pause(FAR_APART)
-        }
+        // The server may still be at work on it.
+        if (!isRefused) await pause(UNSURE)
         await settlePatiently(isRefused)
         if (isDone()) return
         if (isLast || isFinal(error)) throw error
@@ -158,17 +96,16 @@ export function recordsOf(
   const writes: Omit<Stored, 'records'> = {
     async add(fields) {
       const sought = family.hasUniqueNames ? { name: fields.name } : fields
-      const added = () => all().filter((each) => !earlier.has(each.id) && holds(each, sought))
+      const added = () => known.all().filter((each) => !earlier.has(each.id) && holds(each, sought))
       let newId = ''
-      await write<unknown>('add', {
-        next: () => fields,
-        isDone: () => added().length > 0,
-        take(id) {
-          if (!id || typeof id === 'object') throw new Error(`No id for the new ${family.pid}`)
-          newId = `${id}`
-          held.set(newId, { ...(fields as UserDataRecord), id: newId })
-        },
-      })
+      function take(id: unknown) {
+        if (!id || typeof id === 'object') throw new Error(`No id for the new ${family.pid}`)
+        newId = `${id}`
+        known.added({ ...(fields as UserDataRecord), id: newId })
+      }
+      const isDone = () => added().length > 0
+      // Another terminal may have added it since the change began.
+      if (!isDone()) await write('add', { next: () => fields, isDone, take })
       // A browser may have sent it twice, and two terminals of a new user begin with the same: the first one stays.
       await settlePatiently(true).catch(() => {})
       const [first, ...twins] = added()
@@ -181,40 +118,36 @@ export function recordsOf(
 
     async update(id, edit) {
       function next() {
-        const record = held.get(id)
+        const record = known.get(id)
         if (!record) throw new Error(`The record ${id} of ${family.pid} is gone`)
         return { id, ...edit(record) }
       }
       await write('update', {
         next,
-        isDone: () => holds(held.get(id)!, next()),
-        take(_, fields) {
-          const record = { ...held.get(id)!, ...fields }
-          // Those that get their places one after another end in that order.
-          if (fields.sort) held.delete(id)
-          held.set(id, record)
-        },
+        isDone: () => holds(known.get(id)!, next()),
+        take: (_, fields) => known.updated(id, fields),
       })
     },
 
     async delete(id) {
-      if (!held.has(id)) return
+      if (!known.has(id)) return
       await write('delete', {
         next: () => ({ id }),
-        isDone: () => !held.has(id),
-        take: () => held.delete(id),
+        isDone: () => !known.has(id),
+        take: () => known.deleted(id),
       })
     },
   }
 
   const changeInTurn = inTurn(async <T>(run: (stored: Stored) => Promise<T>): Promise<T> => {
     await settle()
-    earlier = new Set(held.keys())
+    const records = known.all()
+    earlier = new Set(records.map(({ id }) => id))
     try {
-      return await run({ records: all(), ...writes })
+      return await run({ records, ...writes })
     } finally {
       // Whatever fails from here on, the change is made.
-      await Promise.resolve(all())
+      await Promise.resolve(known.all())
         .then(show)
         .catch((error) => logFailure(`After a change of ${family.pid}`, error))
     }
@@ -222,14 +155,14 @@ export function recordsOf(
 
   /** Shows what is stored, and again once it is certain. */
   async function load(): Promise<readonly UserDataRecord[]> {
-    const rest = await read()
-    await show(all())
+    const rest = await known.read()
+    await show(known.all())
     clearTimeout(nextLook)
     if (rest) nextLook = setTimeout(lookAgain, rest)
-    return all()
+    return known.all()
   }
   function lookAgain() {
-    load().catch(() => (nextLook = setTimeout(lookAgain, FAR_APART)))
+    load().catch(() => (nextLook = setTimeout(lookAgain, UNSURE)))
   }
 
   return {

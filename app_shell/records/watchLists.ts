@@ -51,9 +51,11 @@ async function lookUp(ids: readonly string[]) {
   for (const security of found) known.set(idOf(security), security)
 }
 
-function idsOf({ name, value }: UserDataRecord): string[] {
-  const ids = decodeIds(value)
-  return ids.length || name !== DEFAULT_GROUP ? ids : defaultIds
+const isDefault = ({ name }: UserDataRecord) => name === DEFAULT_GROUP
+
+function idsOf(record: UserDataRecord): string[] {
+  const ids = decodeIds(record.value)
+  return ids.length || !isDefault(record) ? ids : defaultIds
 }
 
 async function groupOf(record: UserDataRecord): Promise<OptionalGroup> {
@@ -87,9 +89,11 @@ async function identify(securities: readonly Watched[]): Promise<Watched[]> {
   })
 }
 
-const records = recordsOf(families.watchLists, async (stored) =>
-  tell(await Promise.all((stored.length ? stored : [firstList]).map(groupOf))),
-)
+const records = recordsOf(families.watchLists, async (stored) => {
+  const lists = stored.length ? stored : [firstList]
+  const defaultFirst = lists.toSorted((one, other) => +isDefault(other) - +isDefault(one))
+  tell(await Promise.all(defaultFirst.map(groupOf)))
+})
 
 const begin = async ({ records: stored, add }: Stored) =>
   stored.length ? undefined : { ...firstList, id: await add({ name: DEFAULT_GROUP }) }
