@@ -180,6 +180,25 @@ test('an emptied default list shows five shares, which are written with the next
   expect(idsOf()).toHaveLength(4)
 })
 
+test.each([
+  ['its shares', encodeIds(['1', '2'])],
+  ['the five that it begins with', ''],
+])('a default list that has lost %s stays empty until the next start', async (_, value) => {
+  const { store } = await start({ ...stored, value })
+  // The answer is lost, and an empty list is believed later still.
+  service.onAnswer = (operation) => {
+    if (operation === 'get') return
+    service.onAnswer = () => undefined
+    throw new Error('lost')
+  }
+  const emptied = store.removeStock({ items: store.data.default!.items })
+  await vi.advanceTimersByTimeAsync(30_000)
+  await emptied
+  expect([idsOf(), shownIds()]).toEqual([[], []])
+  await store.addStock({ items: [security('5')] })
+  expect([idsOf(), shownIds()]).toEqual([['5'], ['5']])
+})
+
 test('lists stand as their user has placed them, the default one first', async () => {
   const list = (name: string, sort?: number) => ({ id: name, name, value: encodeIds(['1']), sort })
   const { store } = await start(list('c'), list('a', 1), list('自选股', 3), list('b', 2))

@@ -12,7 +12,7 @@ import { DEFAULT_GROUP, type OptionalGroup, type Watched } from './watchListGrou
 
 export { DEFAULT_GROUP, type OptionalGroup, type Watched }
 
-/** Shown to who has not chosen anything yet. */
+/** Shown to who begins with an empty default list. */
 const defaultIds = ['264172', '1', '1055', '3145', '303968']
 
 /** What stands for the default list until the service has one: its name is its id then. */
@@ -53,9 +53,12 @@ async function lookUp(ids: readonly string[]) {
 
 const isDefault = ({ name }: UserDataRecord) => name === DEFAULT_GROUP
 
+/** Whoever has emptied the default list here wants it so: only the next start fills it. */
+let wasEmptied = false
+
 function idsOf(record: UserDataRecord): string[] {
   const ids = decodeIds(record.value)
-  return ids.length || !isDefault(record) ? ids : defaultIds
+  return ids.length || wasEmptied || !isDefault(record) ? ids : defaultIds
 }
 
 async function groupOf(record: UserDataRecord): Promise<OptionalGroup> {
@@ -128,6 +131,7 @@ const storedOnServer: WatchListService = {
         // A security that could not be looked up has only its id, and keeps its place.
         const held = idsOf(record).map((secuid) => known.get(secuid) ?? ({ secuid } as Watched))
         const ids = new Set(edit(held, identified).map(idOf))
+        wasEmptied ||= isDefault(record) && !ids.size
         return { name: record.name, value: encodeIds([...ids]) }
       })
     }, identifying)
