@@ -115,8 +115,9 @@ test('a change is made to the list as it is now, not as it is shown', async () =
   lists[0]!.value = encodeIds(['9', '2', '1', '4', '8', '7'])
   await store.removeStock({ items: [security('2')] })
   await store.addStock({ items: [security('5')] })
+  lists[0]!.value = encodeIds([...idsOf(), '6'])
   await store.moveBottom({ items: [security('9')] })
-  expect(idsOf()).toEqual(['1', '4', '8', '7', '5', '9'])
+  expect(idsOf()).toEqual(['1', '4', '8', '7', '5', '6', '9'])
   expect(shownIds()).toEqual(idsOf())
 })
 

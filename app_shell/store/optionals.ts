@@ -81,18 +81,19 @@ export const useOptionalsStore = defineStore('optionals', {
         held.filter((security) => !gone.has(identityOf(security))),
       )
     },
-    /** Puts securities behind the one that is shown at `targetIndex`. */
+    /** Puts securities behind the one that is shown at `targetIndex`; `Infinity` is the end of what is stored. */
     moveStock({
       items,
       targetIndex,
       groupId = DEFAULT_KEY,
     }: StockChange & { targetIndex: number }) {
       const above = identitiesOf(this.data[groupId]?.items.slice(0, targetIndex + 1) ?? [])
+      const isAbove = (security: Watched) =>
+        targetIndex === Infinity || above.has(identityOf(security))
       return this.changeItems(groupId, 'ReorderIndividual', (held) => {
         const byIdentity = new Map(held.map((security) => [identityOf(security), security]))
         const moved = items.flatMap((item) => byIdentity.get(identityOf(item)) ?? [])
-        const index = held.findLastIndex((security) => above.has(identityOf(security)))
-        return putBehind(held, moved, index)
+        return putBehind(held, moved, held.findLastIndex(isAbove))
       })
     },
     moveTop(change: StockChange) {

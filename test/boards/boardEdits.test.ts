@@ -3,7 +3,9 @@ import { utils } from '@e965/xlsx'
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startBackend, type Backend } from '@/backend'
+import { TerminalClient } from '@/backend/testing/client'
 import { inFull } from '@/components/common/export/cells'
+import type { UserDataRecord } from '@/contract/server'
 import { startTerminal, type Terminal } from '../support/terminal'
 import { writtenSheet } from '../support/writtenSheet'
 
@@ -120,6 +122,19 @@ it('acts on the marked row alone, which is the one that was chosen last, whereve
   await page.keyboard.up('Delete')
   await choose(row(1), '置于顶部')
   await expect.poll(first).toEqual([a, d, c])
+
+  // The same user has put the last one on top in a browser meanwhile.
+  const elsewhere = new TerminalClient(backend.url)
+  await elsewhere.signIn('13800000001', 'Terminal-2026', 'QVWB')
+  const lists = { pid: '10003' }
+  const answer = await elsewhere.record<{ items: UserDataRecord[] }>({ ...lists, type: 1 })
+  const [{ id, value }] = answer.data.items as [UserDataRecord]
+  const ids = atob(value).split(',')
+  const changed = btoa([ids.at(-1), ...ids.slice(0, -1)].join())
+  await elsewhere.record({ ...lists, type: 3, id, value: changed })
+  await drag(row(0), row(1))
+  await expect.poll(async () => (await names()).slice(1, 4)).toEqual([d, a, c])
+  await expect.poll(active).toEqual([a])
 })
 
 it('keeps the editor open until its columns are saved, and has them and the order after a restart', async () => {

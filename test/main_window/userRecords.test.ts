@@ -64,15 +64,15 @@ it('says so when its user leaves while a change is not saved yet', async () => {
 })
 
 it('changes a list as it is now, whatever has been done to it elsewhere', async () => {
-  const [first] = await lists()
-  const ids = ['303968', ...first!.ids]
-  await record(UPDATE, { id: first!.id, value: btoa(ids.join()) })
+  const [first, second] = await lists()
+  const [moved, ...rest] = first!.ids
+  const added = second!.ids[0]!
+  await record(UPDATE, { id: first!.id, value: btoa([moved, ...rest, added].join()) })
   await page.keyboard.press('F7')
   const { press } = inDialog(page, '板块管理')
   await page.locator('[aria-label=成份股] li').click()
   await press('置底')
-  await expect.poll(async () => (await lists())[0]!.ids).not.toEqual(ids)
-  expect(new Set((await lists())[0]!.ids)).toEqual(new Set(ids))
+  await expect.poll(async () => (await lists())[0]!.ids).toEqual([...rest, added, moved])
 })
 
 it('waits for a late write before it sends the next one, and says so', async () => {

@@ -1,7 +1,7 @@
 import { DEFAULT_KEY, useOptionalsStore } from '@/app_shell/store/optionals'
 import { useRowDrag } from '@/components/common/rows/useRowDrag'
 import type { StockCodeKey } from '@/contract/security'
-import { getStockCodeKey, keyOf } from '@/dictionaries/identity/securities'
+import { getStockCodeKey, isStockExist, keyOf } from '@/dictionaries/identity/securities'
 import { type ListEnd, moveInWatchList, savingWatchList } from '../../shared/savingWatchList'
 import { type BoardReport, ListKind, type QuoteBoardParams } from '../params'
 import type { BoardData } from '../useBoardData'
@@ -34,15 +34,20 @@ export function useWatchListEdits(
     return isMoved && before === whereabouts() && isInOwnOrder()
   }
 
+  /** Others may have changed the list, too: who goes on with Delete means the moved security, not a line. */
+  function select(security: StockCodeKey) {
+    selection.line.value = isStockExist(rows.value, security)
+  }
+
   async function dropped(behind: number, from: number) {
     const row = rows.value[from]
     if (!row || behind === from - 1) return
-    const isUp = behind < from
-    if (!(await moveTo(getStockCodeKey(row), sight.rowWindow.value.first + behind))) return
-    selection.line.value = isUp ? behind + 1 : behind
+    const security = getStockCodeKey(row)
+    if (!(await moveTo(security, sight.rowWindow.value.first + behind))) return
+    select(security)
     report({
       eventName: 'move',
-      operation_type: isUp ? '鼠标向上拖拽' : '鼠标向下拖拽',
+      operation_type: behind < from ? '鼠标向上拖拽' : '鼠标向下拖拽',
       stock_code: keyOf(row),
       tab_name: params().name,
     })
@@ -65,7 +70,7 @@ export function useWatchListEdits(
       reportMenu(moveNames[end], security)
       if (!(await moveTo(security, end))) return
       sight.first.value = end === 'top' ? 0 : sight.rowWindow.value.total
-      selection.line.value = end === 'top' ? 0 : rows.value.length - 1
+      select(security)
     },
   }
 }
