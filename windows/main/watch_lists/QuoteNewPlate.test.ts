@@ -276,7 +276,10 @@ it.each([false, true])(
   },
 )
 
-it('adds what is typed right after a name to the new group', async () => {
+it.each([
+  ['a button', () => button('新建')],
+  ['the search', () => manager.find('[placeholder=添加成份股]')],
+])('adds what is typed on %s right after a name to the new group', async (_, target) => {
   manager = mount(QuoteNewPlate, { attachTo: document.body })
   document.execCommand = vi.fn()
   let answer = () => {}
@@ -286,7 +289,10 @@ it('adds what is typed right after a name to the new group', async () => {
   })
   await press('新建')
   await giveName('新')
-  await button('新建').trigger('keydown', { key: '6' })
+  const heard = vi.fn()
+  target().element.addEventListener('keydown', heard)
+  await target().trigger('keydown', { key: '6' })
+  expect(heard).not.toHaveBeenCalled()
   expect(document.execCommand).not.toHaveBeenCalled()
   answer()
   await vi.waitFor(() =>
