@@ -1,3 +1,4 @@
+import { words } from '@/dictionaries/words'
 import { buildDays } from '../market/buildDays'
 import { beatLength } from '../market/day/beats'
 import type { Quote } from '../market/quote'
@@ -5,14 +6,23 @@ import { fieldReader } from './fields'
 import { fieldSetOf, type FieldSet } from './fieldSets'
 import { findKnown, isRefused, readingOf, type Asked, type QuoteSource } from './source'
 
-/** Takes the rows of one beat: texts `"600000.XSHG":[…]`, by the fields they hold. */
-export type Receiver = (set: FieldSet, rows: string[]) => void
+/** One terminal's connection. */
+export interface Receiver {
+  /** Whoever cannot is left out, and told later what has changed meanwhile. */
+  canTake: () => boolean
+  /** Takes rows of one beat, texts `"600000.XSHG":[…]`, with the JSON text of the fields that they hold. */
+  take: (fields: string, rows: string[]) => void
+  /** Whether it wants whole records each time. */
+  wantsAll?: boolean
+}
 
-type Rows = Map<FieldSet, string[]>
+/** JSON texts, in the order of a set's fields. */
+type Values = readonly string[]
 
 interface Subscription {
   set: FieldSet
-  receivers: Set<Receiver>
+  /** With what each was last told of the security; whoever heard the same shares one list. */
+  receivers: Map<Receiver, Values | undefined>
   /** Market time from which the quote may have changed. */
   due: number
   /** What of the quote makes a push worth sending. */
@@ -25,11 +35,64 @@ const lookEvery = 50
 const readersOf = (set: FieldSet) => set.map(fieldReader)
 const readers = new Map<FieldSet, ReturnType<typeof readersOf>>()
 
-function rowText(source: QuoteSource, asked: Asked, set: FieldSet): string {
+function valuesOf(source: QuoteSource, asked: Asked, set: FieldSet): Values {
   let all = readers.get(set)
   if (!all) readers.set(set, (all = readersOf(set)))
   const reading = readingOf(source, asked)
-  return `${JSON.stringify(asked.key)}:${JSON.stringify(all.map((read) => read(reading)))}`
+  return all.map((read) => JSON.stringify(read(reading)))
+}
+
+/** Says whose record a push is, and of when. */
+const always = new Set(words('prod_code hq_type_code data_timestamp'))
+
+interface Row {
+  fields: string
+  text: string
+}
+
+/** What somebody has not been told yet: of a security that is new to them, everything. */
+function newsOf(key: string, set: FieldSet, values: Values, told: Values | undefined): Row {
+  const isNew = (_: string, i: number) => values[i] !== told?.[i] || always.has(set[i]!)
+  return {
+    fields: JSON.stringify(set.filter(isNew)),
+    text: `${JSON.stringify(key)}:[${values.filter(isNew).join()}]`,
+  }
+}
+
+/** The rows that leave together, by receiver and by their fields. */
+function createOutgoing() {
+  const outgoing = new Map<Receiver, Map<string, string[]>>()
+  return {
+    add(receiver: Receiver, { fields, text }: Row) {
+      let rows = outgoing.get(receiver)
+      if (!rows) outgoing.set(receiver, (rows = new Map()))
+      if (!rows.get(fields)?.push(text)) rows.set(fields, [text])
+    },
+    send() {
+      for (const [receiver, rows] of outgoing)
+        for (const [fields, texts] of rows) receiver.take(fields, texts)
+    },
+  }
+}
+
+/** Tells receivers what is new to each, which is the same for most. */
+function tell(
+  outgoing: ReturnType<typeof createOutgoing>,
+  key: string,
+  { set, receivers }: Subscription,
+  values: Values,
+  listeners: Iterable<Receiver> = receivers.keys(),
+) {
+  let row: Row | undefined
+  let toldBefore: Values | undefined
+  for (const receiver of listeners) {
+    if (!receiver.canTake()) continue
+    const told = receivers.get(receiver)
+    if (!row || told !== toldBefore) row = newsOf(key, set, values, told)
+    toldBefore = told
+    outgoing.add(receiver, row)
+    if (!receiver.wantsAll) receivers.set(receiver, values)
+  }
 }
 
 const signature = ({ volume, lateVolume, last, status, change }: Quote) =>
@@ -50,7 +113,7 @@ export function createPushes(source: QuoteSource) {
       // A price that was set by hand does not wait for the next beat.
       const isRevised = revision !== source.market.revision()
       revision = source.market.revision()
-      const outgoing = new Map<Receiver, Rows>()
+      const outgoing = createOutgoing()
       for (const [key, subscription] of subscriptions) {
         if (!isRevised && subscription.due > now && subscription.due <= now + beatLength) continue
         // Over a night a key may come to mean another record.
@@ -66,11 +129,9 @@ export function createPushes(source: QuoteSource) {
         const seen = signature(current)
         if (seen === subscription.seen) continue
         subscription.seen = seen
-        const row = rowText(source, asked, subscription.set)
-        for (const receiver of subscription.receivers)
-          collect(outgoing, receiver, subscription.set, row)
+        tell(outgoing, key, subscription, valuesOf(source, asked, subscription.set))
       }
-      for (const [receiver, sets] of outgoing) for (const [set, rows] of sets) receiver(set, rows)
+      outgoing.send()
     })
   }
 
@@ -79,7 +140,7 @@ export function createPushes(source: QuoteSource) {
     open(receiver: Receiver) {
       const wanted = new Set<string>()
 
-      /** Each key is answered with its present row, then with each change. */
+      /** Each key is answered with its whole record, then with each change. */
       async function subscribe(keys: string[]) {
         for (const key of keys) wanted.add(key)
         const { market } = source
@@ -89,23 +150,22 @@ export function createPushes(source: QuoteSource) {
           if (fieldSetOf(security).includes('w52_high_px')) market.yearRange(security)
         })
         market.clock.hold(() => {
-          const rows: Rows = new Map()
+          const outgoing = createOutgoing()
           for (const one of asked) {
             // The code may have been given up meanwhile.
             if (!wanted.has(one.key)) continue
             let subscription = subscriptions.get(one.key)
             if (!subscription) {
               const set = fieldSetOf(one.security)
-              subscription = { set, receivers: new Set(), due: 0, seen: '' }
+              subscription = { set, receivers: new Map(), due: 0, seen: '' }
               subscriptions.set(one.key, subscription)
             }
-            subscription.receivers.add(receiver)
+            subscription.receivers.set(receiver, undefined)
             if (isRefused(source, one)) continue
-            const { set } = subscription
-            const row = rowText(source, one, set)
-            addRow(rows, set, row)
+            const values = valuesOf(source, one, subscription.set)
+            tell(outgoing, one.key, subscription, values, [receiver])
           }
-          for (const [set, texts] of rows) receiver(set, texts)
+          outgoing.send()
         })
         if (subscriptions.size) timer ??= setInterval(look, lookEvery)
       }
@@ -128,14 +188,4 @@ export function createPushes(source: QuoteSource) {
 
     stop: () => clearInterval(timer),
   }
-}
-
-function addRow(rows: Rows, set: FieldSet, row: string) {
-  if (!rows.get(set)?.push(row)) rows.set(set, [row])
-}
-
-function collect(outgoing: Map<Receiver, Rows>, receiver: Receiver, set: FieldSet, row: string) {
-  let sets = outgoing.get(receiver)
-  if (!sets) outgoing.set(receiver, (sets = new Map()))
-  addRow(sets, set, row)
 }

@@ -4,8 +4,7 @@ import { SDK_PATH, type SdkLevel, SdkMessage, type SdkSecurity } from '@/contrac
 import { isFigure } from '@/dictionaries/market/values'
 import { dropAll, onFrame } from '../http/sockets'
 import { lotOfBusiness } from './businessGroups'
-import type { FieldSet } from './fieldSets'
-import type { Pushes, Receiver } from './pushes'
+import type { Pushes } from './pushes'
 import { canTake, type QuoteSockets } from './socket'
 
 interface SdkRequest {
@@ -37,8 +36,8 @@ const groupsOf = (groups: (Record<string, unknown> | null)[], typeCode: string) 
   })
 
 /** A row of the ordinary socket as the SDK has it: named fields, and lists instead of texts. */
-function recordOf(set: FieldSet, values: unknown[]) {
-  const record = Object.fromEntries(set.map((field, index) => [field, values[index]]))
+function recordOf(fields: string[], values: unknown[]) {
+  const record = Object.fromEntries(fields.map((field, index) => [field, values[index]]))
   for (const side of ['bid_grp', 'offer_grp'])
     if (typeof record[side] === 'string') record[side] = levelsOf(record[side])
   if (Array.isArray(record.business_data_grp))
@@ -55,12 +54,16 @@ export function createSdkSockets(pushes: Pushes, serviceKey: string): QuoteSocke
   }
 
   function connect(socket: WebSocket) {
-    const receive: Receiver = (set, rows) => {
-      for (const values of Object.values(JSON.parse(`{${rows.join()}}`) as object))
-        send(socket, SdkMessage.snapshot, { prod_grp: [recordOf(set, values as unknown[])] })
-    }
-
-    const { subscribe, unsubscribe } = pushes.open(receive)
+    const { subscribe, unsubscribe } = pushes.open({
+      canTake: () => canTake(socket),
+      take(fields, rows) {
+        const names = JSON.parse(fields) as string[]
+        for (const values of Object.values(JSON.parse(`{${rows.join()}}`) as object))
+          send(socket, SdkMessage.snapshot, { prod_grp: [recordOf(names, values as unknown[])] })
+      },
+      // The SDK hands each message on as a whole record.
+      wantsAll: true,
+    })
 
     function serve({ func_id, prod_grp = [] }: SdkRequest) {
       const keys = prod_grp.map(({ prod_code, market_code }) => `${prod_code}.${market_code}`)

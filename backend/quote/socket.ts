@@ -3,8 +3,7 @@ import type { WebSocket } from 'ws'
 import type { Guards } from '../account/guards'
 import type { SocketRoute } from '../http/server'
 import { dropAll, onFrame } from '../http/sockets'
-import type { FieldSet } from './fieldSets'
-import type { Pushes, Receiver } from './pushes'
+import type { Pushes } from './pushes'
 
 /** A request as terminals frame it. */
 export interface SocketRequest {
@@ -35,13 +34,6 @@ export const canTake = (socket: WebSocket) =>
 /** 19 digits: they must survive on the way there and back. */
 const connectionCode = () => (randomBytes(8).readBigUInt64BE() >> 2n).toString().padStart(19, '1')
 
-const fieldTexts = new Map<FieldSet, string>()
-function fieldsText(set: FieldSet): string {
-  let text = fieldTexts.get(set)
-  if (!text) fieldTexts.set(set, (text = JSON.stringify(set)))
-  return text
-}
-
 /** The market's reset as terminals hear of it. */
 const resetNotice = (markets: string[]) =>
   JSON.stringify({ server_info: { finance_grp: { values: markets.map((market) => [market]) } } })
@@ -65,20 +57,22 @@ export function createQuoteSockets(options: {
   function connect(socket: WebSocket, address: URL) {
     const code = connectionCode()
     const leaving: (() => void)[] = []
+    const write = (funcid: string, packetType: string, data: string) =>
+      socket.send(
+        `{"funcid":"${funcid}","packet_type":"${packetType}","head":{"session_prod_code":${code}},"data":${data}}`,
+      )
     const connection: Connection = {
       userId: address.searchParams.get('auth_id') ?? '',
       send(funcid, data, packetType = 'push') {
-        if (!canTake(socket)) return
-        socket.send(
-          `{"funcid":"${funcid}","packet_type":"${packetType}","head":{"session_prod_code":${code}},"data":${data}}`,
-        )
+        if (canTake(socket)) write(funcid, packetType, data)
       },
       onClose: (work) => leaving.push(work),
     }
-    const receive: Receiver = (set, rows) => {
-      connection.send('4001', `{"snapshot":{"fields":${fieldsText(set)},${rows.join(',')}}}`)
-    }
-    const { subscribe, unsubscribe } = pushes.open(receive)
+    const { subscribe, unsubscribe } = pushes.open({
+      canTake: () => canTake(socket),
+      take: (fields, rows) =>
+        write('4001', 'push', `{"snapshot":{"fields":${fields},${rows.join(',')}}}`),
+    })
     connection.onClose(unsubscribe)
 
     function subscribeSnapshots(body: SocketRequest['body']) {

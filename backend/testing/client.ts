@@ -10,6 +10,18 @@ type Fields = Record<string, string | number>
 export const sign = (time: number | string, token: string) =>
   createHmac('sha256', token).update(String(time)).digest('hex')
 
+/** Lays each push of a connection over what that was told before, and answers the quotes that it knows by then. */
+export function createQuotes() {
+  const quotes: Record<string, Record<string, unknown>> = {}
+  return function lay({ fields, ...rows }: { fields: string[] } & Record<string, unknown[]>) {
+    for (const [key, row] of Object.entries(rows)) {
+      const quote = (quotes[key] ??= {})
+      for (const [index, field] of fields.entries()) quote[field] = row[index]
+    }
+    return quotes
+  }
+}
+
 /** Speaks to the back end as a terminal does; for tests and measurements. */
 export class TerminalClient {
   servers!: ServerList

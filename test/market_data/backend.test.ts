@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { startBackend, type Backend } from '@/backend'
-import { TerminalClient } from '@/backend/testing/client'
+import { createQuotes, TerminalClient } from '@/backend/testing/client'
 import { spreadQuery } from '@/backend/testing/spreads'
 
 const password = 'Terminal-2026'
@@ -511,15 +511,40 @@ describe('the quote socket', () => {
     await client.quote('/control/clock', { time: 20261225103000, speed: 60 })
     const { socket, next, request } = await open(client)
     request(4001, { prod_grp: { data: [['XSHG', '600519']] }, sub_type: 1 })
+    const lay = createQuotes()
     let volume = 0
     for (let i = 0; i < 12; i++) {
       const { data } = await next((frame) => frame.data.snapshot !== undefined)
-      const table = data.snapshot!
-      const now = column(table, table['600519.XSHG']!, 'business_amount')
+      const now = Number(lay(data.snapshot!)['600519.XSHG']!.business_amount)
       expect(now).toBeGreaterThanOrEqual(volume)
       volume = now
     }
     socket.close()
+  })
+
+  it('tells each subscriber everything, then what has changed since', async () => {
+    const client = await signedIn()
+    await client.quote('/control/clock', { time: 20261225103000, speed: 0 })
+    async function subscribe() {
+      const { next, request } = await open(client)
+      const lay = createQuotes()
+      request(4001, { prod_grp: { data: [['XSHG', '600519']] }, sub_type: 1 })
+      return async () => {
+        const table = (await next(({ data }) => data.snapshot !== undefined)).data.snapshot!
+        return { fields: table.fields, price: lay(table)['600519.XSHG']!.last_px }
+      }
+    }
+    const hear = await subscribe()
+    const whole = await hear()
+    for (const price of [1500, 1400]) {
+      await client.quote('/control/price', { code: '600519.XSHG', price })
+      const change = await hear()
+      expect(change.price).toBe(price)
+      expect(change.fields.length).toBeLessThan(whole.fields.length / 2)
+      expect(change.fields).toEqual(expect.arrayContaining(['prod_code', 'data_timestamp']))
+    }
+    const hearLater = await subscribe()
+    expect(await hearLater()).toEqual({ fields: whole.fields, price: 1400 })
   })
 })
 
