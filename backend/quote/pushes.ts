@@ -2,6 +2,7 @@ import { words } from '@/dictionaries/words'
 import { buildDays } from '../market/buildDays'
 import { beatLength } from '../market/day/beats'
 import type { Quote } from '../market/quote'
+import { asSent } from './asSent'
 import { fieldReader } from './fields'
 import { fieldSetOf, type FieldSet } from './fieldSets'
 import { findKnown, isRefused, readingOf, type Asked, type QuoteSource } from './source'
@@ -39,7 +40,7 @@ function valuesOf(source: QuoteSource, asked: Asked, set: FieldSet): Values {
   let all = readers.get(set)
   if (!all) readers.set(set, (all = readersOf(set)))
   const reading = readingOf(source, asked)
-  return all.map((read) => JSON.stringify(read(reading)))
+  return all.map((read, i) => JSON.stringify(asSent(set[i]!, read(reading))))
 }
 
 /** Says whose record a push is, and of when. */

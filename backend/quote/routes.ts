@@ -1,6 +1,7 @@
 import { answerAfter } from '../http/answerAfter'
 import { list, text, type Params } from '../http/call'
 import type { Route } from '../http/routes'
+import { answerAsSent } from './asSent'
 import { platesOf } from './blocks'
 import { changeDiagram } from './extras/changes'
 import { holdingCosts } from './extras/chips'
@@ -109,7 +110,7 @@ export const quoteRoutes = (source: QuoteSource, others: Record<string, Answer>)
     path,
     answer({ params }) {
       if (source.rights.refusesRequest(params)) return refusal
-      const reply = () => source.market.clock.hold(() => answer(source, params))
+      const reply = () => answerAsSent(source.market.clock.hold(() => answer(source, params)))
       const preparation = preparations[path]?.(source, params)
       return preparation ? answerAfter(preparation, reply) : reply()
     },

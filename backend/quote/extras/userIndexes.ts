@@ -6,6 +6,7 @@ import type { Security } from '../../market/security'
 import { freeFloatOf } from '../../market/shares'
 import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
 import type { RecordStore } from '../../records/store'
+import { asSent } from '../asSent'
 import { fieldReader } from '../fields'
 import { fieldsOfSet } from '../fieldSets'
 import { userIndexMarket } from '../numbers'
@@ -146,7 +147,7 @@ export function userIndexRow(source: QuoteSource, key: string) {
   if (!security) return undefined
   const reading = readingOf(source, { key, security })
   const row = Object.fromEntries(
-    fieldsOfSet('index').map((name) => [name, fieldReader(name)(reading)]),
+    fieldsOfSet('index').map((name) => [name, asSent(name, fieldReader(name)(reading))]),
   )
   return { ...row, px_precision: security.kind.decimals, hq_type_code: security.market }
 }
