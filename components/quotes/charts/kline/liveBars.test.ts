@@ -273,6 +273,17 @@ describe('days and longer', () => {
     expect(bars).toHaveLength(2)
   })
 
+  test.each([
+    ['that of an afternoon leaves it alone', 145_900_000, 10],
+    ['that of an evening belongs to it', 213_000_000, 11],
+  ])('a quote dated before the newest day: %s', (_, data_timestamp, close) => {
+    // A record may keep the date of its last deal, and the evening's bar bears that of the trading day to come.
+    const bars = [bar(20261225), bar(20261228)]
+    const future = { security: samples.copper, sections: nightSections, period: Period.Day }
+    grow(bars, [{ data_timestamp, last_px: 11 }], future)
+    expect(bars.map((each) => each.close)).toEqual([10, close])
+  })
+
   test('live prices are adjusted as the bars are', () => {
     const bars = [bar(20261225)]
     const adjust = (price: number) => price * 1.5 + 0.2
