@@ -1,19 +1,33 @@
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { marketCodeOf } from '@/dictionaries/identity/category'
-import { keyOf } from '@/dictionaries/identity/securities'
+import { keyOf, splitKey } from '@/dictionaries/identity/securities'
 import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { SNAPSHOTS } from '../live/types'
 import { lastRecord } from '../live/wantedCodes'
-import { allSummaries } from './marketTables'
+import { allSummaries, findProduct } from './marketTables'
+
+export const lastQuote = (key: string) =>
+  lastRecord(SNAPSHOTS, key) as Partial<SnapshotRecord> | undefined
+
+/** The market and type of what has been quoted, or is listed. */
+export function knownMarketCode(key: string): string | undefined {
+  const quoted = lastQuote(key)?.hq_type_code
+  if (quoted) return quoted
+  const { prod_code, finance_mic } = splitKey(key)
+  const product = findProduct(prod_code, finance_mic)
+  return product && marketCodeOf(product)
+}
+
+/** As `presentDay`, by a key. Of a type that is not known, only the quote tells. */
+export function presentDayOf(key: string, marketCode = knownMarketCode(key)): number {
+  const summary = marketCode ? allSummaries()[rootOf(marketCode)] : undefined
+  const ofMarket = summary?.type_grp[marketCode!]?.init_date ?? summary?.market_date
+  return Math.max(Number(ofMarket) || 0, lastQuote(key)?.market_date ?? 0)
+}
 
 /**
  * The trading day (YYYYMMDD) of a security's market. Its own quote may bear the date of its last deal until the next
  * one, and the market's summary may be the later one to know of a new day. 0 where neither is known.
  */
-export function presentDay(security: StockCodeKey): number {
-  const marketCode = marketCodeOf(security)
-  const summary = allSummaries()[rootOf(marketCode)]
-  const quote = lastRecord(SNAPSHOTS, keyOf(security)) as Partial<SnapshotRecord> | undefined
-  const ofMarket = summary?.type_grp[marketCode]?.init_date ?? summary?.market_date
-  return Math.max(Number(ofMarket) || 0, quote?.market_date ?? 0)
-}
+export const presentDay = (security: StockCodeKey) =>
+  presentDayOf(keyOf(security), marketCodeOf(security))

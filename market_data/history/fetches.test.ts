@@ -3,11 +3,16 @@ import type { FieldValue } from '@/contract/security'
 
 const getKline = vi.fn()
 const getTick = vi.fn()
-vi.mock('../requests/quote', () => ({ quote: { getKline, getTick }, queryInBody: vi.fn() }))
+const getRealTrend = vi.fn()
+vi.mock('../requests/quote', () => ({
+  quote: { getKline, getTick, getRealTrend },
+  queryInBody: vi.fn(),
+}))
 vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { logger: { log: () => undefined } } }) }))
 
-const { getInterbankRepoTickData, getKLineData, getKLineDataByDateRange } =
+const { getInterbankRepoTickData, getKLineData, getKLineDataByDateRange, getTrendData } =
   await import('./fetches')
+const { mergeDetails, mergeSummaries } = await import('../caches/marketTables')
 
 const reply = (rows: FieldValue[][]) => ({ data: { candle: { fields: ['min_time'], A: rows } } })
 
@@ -57,3 +62,33 @@ test('the trades of a repo get the averages of the same moments', async () => {
     A: [[1], [2, 1.5], [2, 1.5], [3, 2.5]],
   })
 })
+
+test.each([
+  ['of the day before', [202612251459, 202612251500], 0],
+  ['of this day', [202612280930, 202612280931], 2],
+  ['of a night that was begun on Friday', [202612252101, 202612280901], 2],
+])(
+  'an answer about today holds what is of the market’s day: minutes %s',
+  async (_, minutes, kept) => {
+    const market_date = 20261228
+    mergeSummaries({ XSGE: { finance_mic: 'XSGE', market_date, type_grp: {} } } as never)
+    const nights = [
+      { open_time: 2100, close_time: 230 },
+      { open_time: 900, close_time: 1500 },
+    ]
+    const product = {
+      prod_code: 'CU888',
+      finance_mic: 'XSGE',
+      hq_type_code: 'FC',
+      trade_time_rule: 1,
+    }
+    const trade_section_biz_grp = { 1: { 1: nights } }
+    mergeDetails({ XSGE: { products: [product], trade_section_biz_grp } } as never)
+    const rows = minutes.map((minute) => [minute, 10])
+    getRealTrend.mockResolvedValue({
+      data: { trend: { fields: ['min_time'], 'CU888.XSGE': rows } },
+    })
+    const { trendData } = await getTrendData({ symbol: 'CU888.XSGE' })
+    expect(trendData.data.trend['CU888.XSGE']).toHaveLength(kept)
+  },
+)

@@ -4,6 +4,7 @@ import { barFields } from '@/dictionaries/series/bars'
 import { barsOf, type HistoryRow, rowsOf } from '@/dictionaries/series/rowsOf'
 import { joinByTime } from '@/dictionaries/time/joinByTime'
 import { queryInBody, quote } from '../requests/quote'
+import { keepToday } from './ofToday'
 import { requireData } from './soundReply'
 
 const KLINE_FIELDS = Object.values(barFields).join()
@@ -85,7 +86,9 @@ export async function getTrendData({
     ...given({ date, date_offset: dateOffset }),
   }
   const reply = await (isPast ? quote.getTrend(parameters) : quote.getRealTrend(parameters))
-  return { trendData: requireData(reply, 'trend') }
+  const trendData = requireData(reply, 'trend')
+  if (!isPast) await keepToday(trendData.data.trend, symbol)
+  return { trendData }
 }
 
 /** A leg of a spread asks as any other security does. */
@@ -93,9 +96,12 @@ export const getSpreadTrendData = getTrendData
 
 type TickRequest = Record<string, unknown> & { prod_code: string }
 
+/** Ticks of today. */
 export async function getTickData(parameters: TickRequest) {
   try {
-    return { tickData: requireData(await quote.getTick(parameters), 'tick') }
+    const tickData = requireData(await quote.getTick(parameters), 'tick')
+    await keepToday(tickData.data.tick, parameters.prod_code)
+    return { tickData }
   } catch (error) {
     log(`获取Tick接口失败 错误信息：${failureText(error)}`, 'error')
     throw error
@@ -132,6 +138,7 @@ export async function getInterbankRepoTickData(parameters: TickRequest) {
     if (average !== undefined) trade?.push(average)
   }
   tick.fields.push('avg_px')
+  await keepToday(tick, parameters.prod_code)
   return { tickData: trades }
 }
 

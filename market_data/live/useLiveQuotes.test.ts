@@ -90,6 +90,27 @@ it('loads a history again that does not reach to the quotes', async () => {
   expect(loads).toEqual([1, 2, 3, 4, 4])
 })
 
+it('takes no deal from a record that is left over from an earlier day, and begins the day with its first one', async () => {
+  const { mergeSummaries } = await import('../caches/marketTables')
+  mergeSummaries({ XSHG: { finance_mic: 'XSHG', market_date: 20261230, type_grp: {} } } as never)
+  const load = vi.fn()
+  const { pushes } = openView({ load, ofToday: true })
+  const socket = await connected()
+  const push = async (market_date: number, data_timestamp: number, last_px: number) => {
+    const fields = ['hq_type_code', 'market_date', 'data_timestamp', 'last_px']
+    const row = ['XSHG.ESA.M', market_date, data_timestamp, last_px]
+    socket.receive({ data: { snapshot: { fields, [A]: row } } })
+    await vi.advanceTimersByTimeAsync(100)
+  }
+  await push(20261229, 150_000_000, 10)
+  await push(20261229, 150_000_000, 10)
+  expect([load.mock.calls.length, pushes]).toEqual([1, []])
+  await push(20261230, 100_000_000, 11)
+  await push(20261230, 100_003_000, 12)
+  expect(load.mock.lastCall![0]).toMatchObject({ market_date: 20261230, last_px: 11 })
+  expect([load.mock.calls.length, pushes]).toEqual([2, [[11], [12]]])
+})
+
 it('loads without a quote where that says something, and no more once the view is hidden', async () => {
   const load = vi.fn()
   const { isActive } = openView({ load, patience: 2_000 })

@@ -8,6 +8,7 @@ import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { failureOf } from '../requests/refused'
 import { afterLoading, type Load } from './afterLoading'
 import type { Receive } from './delivery'
+import { beginsDay, withoutLeftOvers } from './formerDays'
 import { inBackground, liveRequests, type Silence } from './requests'
 import { isPushed } from './sources'
 import { isFund, keyFor, openSubscription, type Subscription } from './subscriptions'
@@ -36,6 +37,11 @@ export interface LiveQuotesOptions<T extends object> {
    * server has that, too. Only with one code.
    */
   reloadsAtClose?: boolean
+  /**
+   * The present day of the market is shown. A security may keep the record of an earlier one until its next deal: such a
+   * record reaches `load` alone, and with that deal everything begins anew.
+   */
+  ofToday?: boolean
   /** One of the markets begins a new day, of which no quote has come yet. */
   onReset?: (markets: string[]) => void
   /**
@@ -64,7 +70,7 @@ function dayMarketOf(key: string) {
 }
 
 /** When what is behind is fetched again, in ms: its server may be so by some seconds, or by some minutes. */
-const CATCHING_UP = [5_000, 60_000, 300_000]
+export const CATCHING_UP = [5_000, 60_000, 300_000]
 /** So often what trading has ended with is fetched again in any case. */
 const SETTLING = 2
 
@@ -135,12 +141,17 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
     keys = data.map((code) => keyFor(funcid, code))
     dropFormer()
     loading = new AbortController()
-    const receive = load ? afterLoading(load, onQuotes, loading.signal, options.patience) : onQuotes
+    const show = options.ofToday ? withoutLeftOvers(onQuotes) : onQuotes
+    const receive = load ? afterLoading(load, show, loading.signal, options.patience) : show
     let state: string | undefined
     const take: Receive<T> = (pushed, pushedKeys) => {
+      const isNewDay =
+        options.ofToday &&
+        pushed.some((record, i) => beginsDay(record, records.get(pushedKeys[i]!)))
       pushedKeys.forEach((key, i) => setRecord(key, pushed[i]!))
       deliveries.value++
       isRefused.value = false
+      if (isNewDay) return restart()
       receive(pushed, pushedKeys)
       if (!options.reloadsAtClose) return
       const states = pushed.map((record) => (record as SnapshotRecord).trade_status)

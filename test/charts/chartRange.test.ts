@@ -19,9 +19,9 @@ const KLINE = '/quote/v1/kline'
 declare const written: Set<string>
 
 beforeAll(async () => {
-  terminal = await startTerminal()
+  const defaults = '--date 20261224 --clock 14:10'
+  terminal = await startTerminal({ env: { DEVUZUD_BACKEND_DEFAULTS: defaults } })
   page = await terminal.signIn()
-  await terminal.control('clock', { time: '20261224141000', speed: '1' })
   await page.setViewport({ width: 1650, height: 820 })
   await page.waitForFunction(() => {
     const { getProductList } = zuf.api.fin.cache

@@ -14,9 +14,10 @@ const [KLINE, TICK_RANGE] = ['/quote/v1/kline', '/quote/v1/tick_range']
 declare const written: Set<string>
 
 beforeAll(async () => {
-  terminal = await startTerminal()
-  page = await terminal.signIn()
   // A Monday, and the day of a loan prime rate.
+  const defaults = '--date 20261221 --clock 14:10'
+  terminal = await startTerminal({ env: { DEVUZUD_BACKEND_DEFAULTS: defaults } })
+  page = await terminal.signIn()
   await terminal.control('clock', { time: '20261221141025', speed: '0' })
   await page.setViewport({ width: 1500, height: 820 })
   await page.waitForFunction(() =>

@@ -20,7 +20,7 @@ export class FlowDay {
   readonly points: FlowItem[] = []
   private readonly day: TradingDay
   /** Nothing has flowed through a channel before its first value. */
-  private readonly latest = [0, 0]
+  private latest = [0, 0]
 
   /** In the history a time is the end of its minute. */
   constructor(sections: readonly TradeSection[], history: readonly ChannelValue[]) {
@@ -28,6 +28,16 @@ export class FlowDay {
     const byMinute = history.map((each) => [minutesPassed(this.day, each.time), each] as const)
     for (const [minute, each] of byMinute.sort(([a], [b]) => a - b)) this.put(minute, each)
   }
+
+  /** Takes over what quotes have told another picture of the same day since the history's end. */
+  continue({ points }: FlowDay) {
+    this.points.push(...points.slice(this.points.length))
+    const { onePrice = 0, twoPrice = 0 } = this.points.at(-1) ?? {}
+    this.latest = [onePrice, twoPrice]
+  }
+
+  /** Whether whole minutes are missing before a time. */
+  isBehind = (time: number) => minuteIndex(this.day, time) + 1 > Math.max(1, this.points.length)
 
   /** A quote belongs to the minute that is going on; at a close, to the last one before. */
   push(quoted: ChannelValue) {

@@ -86,6 +86,16 @@ describe('a day of flows', () => {
     expect(last(day, wanted.length)).toEqual(wanted)
   })
 
+  it('goes on with what was pushed since a history that is behind', () => {
+    const pushed = new FlowDay(shareSections, [value([0, 930, 1])])
+    pushed.push(value([1, 932, 7]))
+    const day = new FlowDay(shareSections, [value([0, 930, 1]), value([0, 931, 2])])
+    expect([931, 932].map((time) => day.isBehind(time))).toEqual([false, true])
+    day.continue(pushed)
+    day.push(value([0, 933, 3]))
+    expect(last(day, 4)).toEqual(['0931 2 0 2', '0932 1 0 1', '0933 1 7 8', '0934 3 7 10'])
+  })
+
   it('begins an empty day with a push, at the index of its minute', () => {
     const day = new FlowDay(shareSections, [])
     day.push(value([1, 931, 7]))

@@ -9,7 +9,9 @@ import { sectionsOf } from '@/components/quotes/detail/security'
 import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
 import type { SnapshotRecord } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { timeOf } from '@/dictionaries/time/periods'
 import type { TradeSection } from '@/dictionaries/time/sessions'
+import { presentDay } from '@/market_data/caches/presentDay'
 import { getTrendData } from '@/market_data/history/fetches'
 import { type ChannelValue, FlowDay } from './flowDay'
 import { chartedNet, flowOf, type FlowRecord } from './flows'
@@ -42,7 +44,7 @@ export function useFlowFeed(
   const keys = () => securities.value.map(keyOf)
   /** YYYYMMDD; empty while the day has no point. */
   const date = ref('')
-  let shown: { day: FlowDay; sections: readonly TradeSection[] } | undefined
+  let shown: { day: FlowDay; sections: readonly TradeSection[]; tradingDate: number } | undefined
 
   function valueOf(channel: number, time: number, record: FlowRecord): ChannelValue[] {
     const value = chartedNet(flowOf(props.params, props.measure, record))
@@ -68,7 +70,7 @@ export function useFlowFeed(
     if (!shown) return
     for (const quote of quotes) {
       const channel = keys().indexOf(quote.prod_code_all as string)
-      const time = Math.floor(Number(quote.data_timestamp) / 100_000)
+      const time = timeOf(Number(quote.data_timestamp))
       for (const value of valueOf(channel, time, quote)) {
         shown.day.push(value)
         // A day that was opened before its first minute has no history to name it.
@@ -81,17 +83,22 @@ export function useFlowFeed(
   const { state, restart } = useChartFeed<[readonly TradeSection[], Minute[][]]>({
     props: useSeriesSubject({}, () => [], ''),
     codes: keys,
+    ofToday: true,
     // One channel alone would pass for the total: both come, or the load has failed.
     request: () => Promise.all([sectionsOf(first()), Promise.all(keys().map(minutesOf))]),
-    show([sections, channels]) {
+    show([sections, channels], quote) {
       const history = channels.flatMap((minutes, channel) =>
         minutes.flatMap(([stamp, business_amount, business_balance]) =>
           valueOf(channel, Number(stamp) % 10_000, { business_amount, business_balance }),
         ),
       )
       date.value = String(channels[0]?.[0]?.[0] ?? '').slice(0, 8)
-      shown = { day: new FlowDay(sections, history), sections }
+      const [day, tradingDate] = [new FlowDay(sections, history), presentDay(first())]
+      if (shown?.tradingDate === tradingDate) day.continue(shown.day)
+      shown = { day, sections, tradingDate }
       display()
+      const isOfToday = quote.data_timestamp && (quote.market_date || tradingDate) >= tradingDate
+      return isOfToday && day.isBehind(timeOf(quote.data_timestamp!)) ? 'behind' : undefined
     },
     merge,
     clear() {

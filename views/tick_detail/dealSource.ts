@@ -44,7 +44,8 @@ export async function dealSourceOf(security: StockCodeKey): Promise<TapeSource<P
   const day = await tradingDayOf(security)
   const category = categoryOf(security)
   const { groups } = dealKindOf(security)
-  const orderOf = ({ time }: PairedTick) => secondsInto(day, time)
+  const timeOf = ({ time }: PairedTick) => time
+  const orderOf = (tick: PairedTick) => secondsInto(day, timeOf(tick))
 
   const businessType = groups?.[0] ?? (category === Category.GoldForward ? 1 : undefined)
   const page = (skipped: number, size: number) =>
@@ -59,6 +60,6 @@ export async function dealSourceOf(security: StockCodeKey): Promise<TapeSource<P
       : tickReader(category, day)
   const isBySecond = category !== Category.GlobalFx && (groups || isFx(category))
   return isBySecond
-    ? { page, orderOf, read: oncePerSecond(read) }
-    : { page, orderOf, read, overlap: tickOverlap }
+    ? { page, orderOf, timeOf, read: oncePerSecond(read) }
+    : { page, orderOf, timeOf, read, overlap: tickOverlap }
 }

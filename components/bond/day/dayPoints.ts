@@ -20,7 +20,7 @@ export interface DayPoint extends Pick<DayRow, 'values'> {
   positions: readonly number[]
 }
 
-const orderOf = ({ time }: DayRow) => time
+const timeOf = ({ time }: DayRow) => time
 
 /** The group that has a bond's deals; an exchange has no groups. */
 export const dealTypeOf = (bond: StockCodeKey, measure: Measure) =>
@@ -33,7 +33,8 @@ export function dealRows(bond: StockCodeKey, measure: Measure): TapeSource<DayRo
   const type = dealTypeOf(bond, measure)
   const deals = dealSeries(bond, type)
   return {
-    orderOf,
+    orderOf: timeOf,
+    timeOf,
     async page(newer, size) {
       const rows = await deals.page(newer, size)
       return rows
@@ -55,7 +56,8 @@ export function quoteRows(bond: StockCodeKey, measure: Measure): TapeSource<DayR
   const types = quoteTypes[measure]
   const sides = twoSeries(bond, types)
   return {
-    orderOf,
+    orderOf: timeOf,
+    timeOf,
     page: async (newer, size) =>
       (await sides.page(newer, size)).map(([time, ...values]) => ({ time, values })),
     read(quote) {

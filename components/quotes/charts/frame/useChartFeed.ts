@@ -26,6 +26,8 @@ export interface FeedSetup<History> {
   keepsWhenHidden?: boolean
   /** The history is loaded once more at a break and at the close of a day. Only with one code. */
   reloadsAtClose?: boolean
+  /** The chart shows the present day: what is left over from an earlier one never reaches `merge`. */
+  ofToday?: boolean
   /** The history comes from elsewhere, also of a security that is never quoted: the wait for a first quote, in ms. */
   patience?: number
   /**
@@ -149,6 +151,7 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
       return reach
     },
     reloadsAtClose: setup.reloadsAtClose,
+    ofToday: setup.ofToday,
     patience: setup.patience,
     onQuotes: setup.merge,
     // What does not wait for quotes needs no right to them.

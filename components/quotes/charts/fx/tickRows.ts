@@ -1,11 +1,15 @@
-import type { SnapshotRecord } from '@/contract/security'
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 import type { TickItem } from '@/chart_engine/ticks/types'
 import { isFigure } from '@/dictionaries/market/values'
 import { rowsOf } from '@/dictionaries/series/rowsOf'
 import { formatTime } from '@/dictionaries/time/dates'
 import { joinByTime } from '@/dictionaries/time/joinByTime'
+import { tradingDay, type TradeSection } from '@/dictionaries/time/sessions'
+import { presentDay } from '@/market_data/caches/presentDay'
 import { getTickData } from '@/market_data/history/fetches'
+import { secondsInto } from '../../detail/tape/dayClock'
+import { newerThan } from '../../detail/tape/seams'
 
 /** The prices of one moment, each under the name of its line. */
 export type TickRow = TickItem & { date: number }
@@ -105,6 +109,43 @@ export async function loadRows(
   ])
   const tickCount = Math.max(0, ...lines.map(([, moments]) => moments.length))
   return { rows: joinLines(lines, everyTick), tickCount }
+}
+
+export interface TickDay {
+  /** The trading day. */
+  date: number
+  rows: TickRow[]
+}
+
+interface Opening {
+  security: StockCodeKey
+  sections: readonly TradeSection[]
+  /** The first quote, and the lines of which it tells a price. */
+  first: SnapshotRecord
+  ids: readonly string[]
+}
+
+/** A history may end so many seconds before a quote: its server is always some moments behind. */
+const USUAL_LAG = 60
+
+/**
+ * The present day as it was loaded, and behind it what quotes have told of the same day before. It may still lack rows
+ * before the first quote.
+ */
+export function openDay(
+  history: TickRow[],
+  before: TickDay | undefined,
+  { security, sections, first, ids }: Opening,
+): TickDay & { isBehind: boolean } {
+  const [day, date] = [tradingDay(sections), presentDay(security)]
+  const orderOf = ({ time }: Pick<TickRow, 'time'>) => secondsInto(day, Number(time))
+  const told = before?.date === date ? before.rows : []
+  const rows = history.concat(told.filter(newerThan(history, { orderOf })))
+  const last = rows.findLast((row) => ids.some((id) => row[id] !== undefined))
+  const time = secondOf(first)
+  const isOfToday = time !== undefined && ids.length > 0 && (first.market_date || date) >= date
+  const isBehind = isOfToday && (!last || orderOf({ time }) - orderOf(last) > USUAL_LAG)
+  return { date, rows, isBehind }
 }
 
 /** HHMMSS of a quote; nothing of one that was never dealt. */

@@ -12,10 +12,12 @@ import type { ForeignTickChartProps } from './props'
 import {
   groupsOf,
   loadRows,
+  openDay,
   referenceOf,
   secondOf,
   type LineSource,
   type Reference,
+  type TickDay,
   type TickRow,
 } from './tickRows'
 
@@ -28,11 +30,11 @@ interface History {
 
 /** The ticks of an interbank currency or of gold: its deals, and the best offers, which have a code of their own. */
 export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart<'外汇Tick图'>) {
-  let rows: TickRow[] = []
+  const noDay = (): TickDay => ({ date: 0, rows: [] })
+  let day = noDay()
   let sections: readonly TradeSection[] = []
   let references: Partial<Record<string, Reference>> = {}
   let decimals: number | undefined
-  let tradingDate: number | undefined
   let zoom = ALL_TICKS
   chart.listen({ ON_TICK_ZOOM: (shown: TickZoom) => (zoom = shown) })
 
@@ -55,11 +57,20 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
   }
 
   function show(history: History, first: SnapshotRecord) {
-    ;({ rows, sections } = history)
+    sections = history.sections
     decimals = priceDecimals(props.stockCodeKey, first)
-    tradingDate = first.market_date
+    const told = pricesOf(first)
+    const ids = shown().flatMap(({ id }) => (id in told ? id : []))
+    const opened = openDay(history.rows, day, {
+      security: props.stockCodeKey,
+      sections,
+      first,
+      ids,
+    })
+    day = opened
     follow(first)
     display()
+    return opened.isBehind ? 'behind' : undefined
   }
 
   const isOffer = (quote: SnapshotRecord) => quote.prod_code.includes('.Q')
@@ -96,9 +107,8 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
     const time = secondOf(quote)
     const prices = pricesOf(quote)
     const ids = Object.keys(prices)
-    const isToday = !quote.market_date || quote.market_date === tradingDate
-    if (!time || !ids.length || !isToday || !checkIsInTradeTime(sections, time.slice(0, 4)))
-      return undefined
+    if (!time || !ids.length || !checkIsInTradeTime(sections, time.slice(0, 4))) return undefined
+    const { rows } = day
     const last = rows.findLast((row) => ids.some((id) => row[id]))
     if (last && momentOf(time) <= momentOf(last.time)) return undefined
     const same = rows.findLast((row) => row.time === time)
@@ -126,11 +136,12 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
     props,
     codes: () => Object.values(codes()),
     inputs: () => shown().map(({ id }) => id),
+    ofToday: true,
     request,
     show,
     merge,
     clear() {
-      rows = []
+      day = noDay()
       references = {}
       decimals = undefined
       zoom = ALL_TICKS
@@ -149,7 +160,7 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
         px_precision,
         yclose: reference?.yclose || reference?.open,
         MultiTickDataOptions: props.dataOptions,
-        data: rows,
+        data: day.rows,
         ...zoom,
       }
       engine.SetData(packet, sections, BuildMinuteCoordinate(sections))
@@ -157,5 +168,5 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
     () => props.isShown,
   )
 
-  return { state, rows: () => rows }
+  return { state, rows: () => day.rows }
 }

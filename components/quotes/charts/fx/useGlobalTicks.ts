@@ -100,6 +100,7 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart<'
   const { state } = useChartFeed<TickPage>({
     props,
     codes: key,
+    ofToday: true,
     request: () => load(0),
     show,
     merge,

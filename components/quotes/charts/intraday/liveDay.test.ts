@@ -89,6 +89,24 @@ describe('minutes', () => {
     expect(live.fromOpening(day, 20270104)).toEqual(day)
   })
 
+  test('a minute that a history leaves out moves none of the others', () => {
+    const at = (time: string, allVol: number) =>
+      ({ time, date: 20261225, price: allVol, Close: allVol, allVol, allAmount: 0 }) as DayEntry
+    const told = [at('0930', 1), at('0932', 5), at('1130', 7), at('1300', 7), at('1302', 9)]
+    const day = new LiveMinutes(samples.share, shareSections).fromOpening(told, 20261225)
+    expect(day).toHaveLength(123)
+    const shown = [0, 1, 2, 119, 121, 122].map((i) => day[i]!)
+    expect(times(shown)).toBe('0930 0931 0932 1129 1301 1302')
+    expect(shown.map(({ price, vol }) => [price, vol])).toEqual([
+      [1, 1],
+      [1, 0],
+      [5, 4],
+      [5, 0],
+      [7, 0],
+      [9, 2],
+    ])
+  })
+
   test('a night goes on over midnight, and what is late is dropped', () => {
     const { entries, push } = minutes('copper', nightSections)
     const monday = 20261221
@@ -108,9 +126,43 @@ describe('minutes', () => {
     ['a price of a share that is missing', { last_px: NO_VALUE }, 'share', false],
     ['a share in the break', { trade_status: 'BREAK' }, 'share', false],
     ['a currency in any state', { trade_status: 'BREAK' }, 'currency', true],
+    ['a fund without a state', { trade_status: undefined }, 'fund', true],
     ['a price of 0', { last_px: 0 }, 'share', false],
   ])('%s makes a point: %s', (_, fields, name, isTaken) => {
     expect(minutes(name).push(fields) !== undefined).toBe(isTaken)
+  })
+})
+
+describe('a history that is behind the quotes', () => {
+  const at = { market_date: 20261225, last_px: 10, business_amount: 100, business_balance: 1_000 }
+  const before = quote({ ...at, data_timestamp: 100_003_000 })
+  const now = (fields: Partial<SnapshotRecord>) => quote({ ...at, business_amount: 150, ...fields })
+
+  test.each([
+    ['the next minute', LiveMinutes, { data_timestamp: 100_103_000 }, false],
+    ['minutes with trades', LiveMinutes, { data_timestamp: 100_203_000 }, true],
+    ['quiet minutes', LiveMinutes, { data_timestamp: 100_203_000, business_amount: 100 }, false],
+    ['the next minute of trades', LiveTicks, { data_timestamp: 100_103_000 }, false],
+    ['minutes of trades', LiveTicks, { data_timestamp: 100_203_000 }, true],
+  ] as const)('lacks %s', (_, Day, fields, isBehind) => {
+    const entries: DayEntry[] = []
+    const day = new Day(samples.share, shareSections)
+    day.merge(entries, [before])
+    expect(day.isBehind(entries, now(fields))).toBe(isBehind)
+  })
+
+  test.each([
+    ['minute', LiveMinutes],
+    ['trade', LiveTicks],
+  ])('gives what it lacks to no %s, and keeps what quotes have told since', (_, Day) => {
+    const day = new Day(samples.share, shareSections)
+    const [history, shown]: DayEntry[][] = [[], []]
+    for (const entries of [history!, shown!]) day.merge(entries, [before])
+    day.count(shown!, now({ data_timestamp: 100_503_000 }))
+    day.merge(shown!, [now({ data_timestamp: 100_506_000, business_amount: 157 })])
+    expect(shown!.at(-1)).toMatchObject({ vol: 7, allVol: 157 })
+    expect(day.withNewer(history!, shown!).at(-1)).toBe(shown!.at(-1))
+    expect(day.withNewer(shown!, shown!)).toEqual(shown)
   })
 })
 

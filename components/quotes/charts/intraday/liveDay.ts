@@ -11,17 +11,19 @@ import {
   timeAfter,
   type TradeSection,
 } from '@/dictionaries/time/sessions'
-import { IsBond, IsCCICFFEX, IsInterbankBondIndex } from '@/dictionaries/market/recordTests'
+import { IsBond, IsCCICFFEX, IsFund, IsInterbankBondIndex } from '@/dictionaries/market/recordTests'
 import { codesOf } from '@/dictionaries/market/codesOf'
 import { marketCodeOf } from '@/dictionaries/identity/category'
 import { basePrice, categoryOf } from '../../detail/security'
+import { secondsInto } from '../../detail/tape/dayClock'
+import { newerThan } from '../../detail/tape/seams'
 import { BarTimes } from '../frame/barTimes'
 import { hasOneValue, separate, type DayEntry } from './entries'
 import { hasTickAverage } from './ticks'
 
-/** Bonds, currencies and gold are quoted in every state of their market. */
+/** Bonds, funds, currencies and gold are quoted in every state of their market. */
 const isQuotedAlways = (security: StockCodeKey) =>
-  IsBond(security) || isFxOrGold(categoryOf(security))
+  IsBond(security) || IsFund(security) || isFxOrGold(categoryOf(security))
 
 /** The volume of the day so far. What is traded at the closing price after the close is told apart. */
 const volumeOf = ({ business_amount, business_amount_am }: SnapshotRecord) =>
@@ -41,6 +43,35 @@ abstract class LiveDay {
   ) {
     this.times = new BarTimes(sections, 1)
   }
+
+  /** The trading minutes that have passed when the last point is over. */
+  protected abstract lastIndex(entries: readonly DayEntry[]): number
+
+  protected indexOf({ data_timestamp }: SnapshotRecord): number {
+    return minuteIndex(this.times.day, timeOf(data_timestamp!)) + 1
+  }
+
+  /** Whether a history lacks whole minutes before a quote, in which there were trades. */
+  isBehind(entries: readonly DayEntry[], quote: SnapshotRecord): boolean {
+    if (!quote.data_timestamp || !isDealtAt(quote.last_px, this.security)) return false
+    const last = entries.at(-1)
+    const volume = volumeOf(quote) * this.unit
+    const hasMore = volume
+      ? volume > (last?.allVol ?? 0)
+      : this.isDealt(quote) && quote.last_px !== last?.price
+    return hasMore && this.indexOf(quote) - Math.max(0, this.lastIndex(entries)) > 1
+  }
+
+  /** Counts what a quote tells of the day, so that the next point is not given what the history lacks. */
+  count(entries: readonly DayEntry[], quote: SnapshotRecord) {
+    const last = entries.at(-1)
+    if (!last) return
+    last.allVol = Math.max(last.allVol, volumeOf(quote) * this.unit)
+    last.allAmount = Math.max(last.allAmount, turnoverOf(quote))
+  }
+
+  /** Puts behind a history the points that quotes have told since its end. */
+  abstract withNewer(history: DayEntry[], told: readonly DayEntry[]): DayEntry[]
 
   /** Answers whether the day has new points, or only other values; nothing when it is as it was. */
   merge(entries: DayEntry[], quotes: readonly SnapshotRecord[]): 'grown' | 'changed' | undefined {
@@ -109,10 +140,8 @@ export class LiveMinutes extends LiveDay {
 
   protected put(entries: DayEntry[], quote: SnapshotRecord): boolean {
     if (hasOneValue(this.security)) return false
-    const { day } = this.times
-    const time = timeOf(quote.data_timestamp!)
     const isAuction = quote.trade_status === 'OCALL'
-    const index = isAuction ? 0 : minuteIndex(day, time) + 1
+    const index = isAuction ? 0 : this.indexOf(quote)
     const before = this.lastIndex(entries)
     if (index < before) return false
     if (index === before) entries.pop()
@@ -133,19 +162,32 @@ export class LiveMinutes extends LiveDay {
   }
 
   /**
-   * Answers the minutes of a history from the opening on, as charts need them. Behind a holiday there was no night, and
-   * the first one is of the morning.
+   * Answers the minutes of a history from the opening on, each at its place, as charts need them. Servers may leave out
+   * those without a trade; behind a holiday there was no night, and the first one is of the morning.
    */
   fromOpening(history: DayEntry[], tradingDate: number): DayEntry[] {
     const [first] = history
     if (!first || hasOneValue(this.security)) return history
-    const still = withoutTrade(beforeOpening(first))
-    const missing = minutesPassed(this.times.day, Number(first.time))
-    const quiet = Array.from({ length: missing }, (_, index) => ({
-      ...still,
-      ...this.momentAt(index, tradingDate),
-    }))
-    return [...quiet, ...history]
+    const minutes: DayEntry[] = []
+    for (const entry of history) {
+      const passed = minutes.length ? minutesAtEnd : minutesPassed
+      const index = passed(this.times.day, Number(entry.time))
+      if (index < minutes.length - 1) continue
+      // A break has one minute: its close, which the next opening only repeats.
+      if (index === minutes.length - 1) minutes.pop()
+      while (minutes.length < index)
+        minutes.push({
+          ...withoutTrade(minutes.at(-1) ?? beforeOpening(first)),
+          ...this.momentAt(minutes.length, tradingDate),
+        })
+      separate(entry, minutes.at(-1))
+      minutes.push(entry)
+    }
+    return minutes
+  }
+
+  withNewer(history: DayEntry[], told: readonly DayEntry[]): DayEntry[] {
+    return hasOneValue(this.security) ? history : history.concat(told.slice(history.length))
   }
 
   /** The date and time when so many minutes have passed; 0 is the opening. */
@@ -155,8 +197,8 @@ export class LiveMinutes extends LiveDay {
     return { date: end.date, time: String(time).padStart(4, '0') }
   }
 
-  /** Minutes passed at the last point. Around the clock a day closes at the time of its first point. */
-  private lastIndex(entries: readonly DayEntry[]): number {
+  /** Around the clock a day closes at the time of its first point. */
+  protected lastIndex(entries: readonly DayEntry[]): number {
     const last = entries.at(-1)
     if (!last) return -1
     const passed = entries.length === 1 ? minutesPassed : minutesAtEnd
@@ -200,6 +242,17 @@ export class LiveTicks extends LiveDay {
     this.isNew = verdicts.find(([of]) => of(security))?.[1] ?? isGrown
   }
 
+  protected lastIndex(entries: readonly DayEntry[]): number {
+    const last = entries.at(-1)
+    return last ? minuteIndex(this.times.day, Number(last.time.slice(0, 4))) + 1 : 0
+  }
+
+  withNewer(history: DayEntry[], told: readonly DayEntry[]): DayEntry[] {
+    const { day } = this.times
+    const orderOf = ({ time }: DayEntry) => secondsInto(day, Number(time))
+    return history.concat(told.filter(newerThan(history, { orderOf })))
+  }
+
   protected put(entries: DayEntry[], quote: SnapshotRecord): boolean {
     const last = entries.at(-1)
     const isOpen = isTradingTime(this.times.day, timeOf(quote.data_timestamp!))
@@ -217,5 +270,6 @@ export class LiveTicks extends LiveDay {
 /** A point for every quote of a recorded day. */
 export class ReplayedTicks extends LiveTicks {
   protected override readonly isNew: Verdict = () => true
+  override isBehind = () => false
   protected override readonly hasLead = true
 }

@@ -21,8 +21,9 @@ const page = (count: number, start = 0) => ({
 })
 
 beforeEach(() => void getTickData.mockReset())
+const ask = () => loadTicks({ key: 'key', security: samples.share })
 const load = async () => {
-  const table = await loadTicks({ key: 'key', security: samples.share })
+  const { table } = await ask()
   return readTicks(table, 'key', { security: samples.share, YClose: 9, multiplier: 1, unit: 1 })
 }
 const starts = () => getTickData.mock.calls.map(([{ start_pos }]) => start_pos)
@@ -43,7 +44,8 @@ test('a page that fails is asked for again; then the newer ones stay', async () 
     .mockResolvedValueOnce(page(50))
   expect(await load()).toHaveLength(9050)
   getTickData.mockReset().mockResolvedValueOnce(page(PAGE)).mockRejectedValue(lost)
-  expect(await load()).toHaveLength(PAGE)
+  const { table, isPartial } = await ask()
+  expect([table.key!.length, isPartial]).toEqual([PAGE, true])
   getTickData.mockReset().mockRejectedValue(lost)
   await expect(load()).rejects.toThrow('no answer')
 })

@@ -37,8 +37,9 @@ async function loadPage({ key, security, businessType }: TickSource, start_pos: 
 }
 
 /** All trades of the day, page by page from the newest one back. What is there stays when a page fails twice. */
-export async function loadTicks(source: TickSource): Promise<HistoryTable> {
+export async function loadTicks(source: TickSource) {
   const { key } = source
+  let isPartial = false
   const table = await loadPage(source, 0)
   const pages = [rowsOf(table, key)]
   while (pages[0]!.length === PAGE) {
@@ -48,10 +49,12 @@ export async function loadTicks(source: TickSource): Promise<HistoryTable> {
       pages.unshift(rowsOf(page, key))
     } catch (error) {
       log(`Tick图获取Tick接口失败 错误信息：${String(error)}`, 'error')
+      isPartial = true
       break
     }
   }
-  return { ...table, [key]: pages.flat() }
+  const whole: HistoryTable = { ...table, [key]: pages.flat() }
+  return { table: whole, isPartial }
 }
 
 interface TickContext {

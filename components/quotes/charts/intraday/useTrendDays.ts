@@ -17,6 +17,7 @@ import {
 } from '@/dictionaries/market/recordTests'
 import { isFigure } from '@/dictionaries/market/values'
 import type { TradeSection } from '@/dictionaries/time/sessions'
+import { presentDay } from '@/market_data/caches/presentDay'
 import { getTrendData } from '@/market_data/history/fetches'
 import { basePrice, categoryOf, priceDecimals } from '../../detail/security'
 import type { EngineChart } from '../frame/useEngineChart'
@@ -35,11 +36,14 @@ import { useReplayFeed } from './useReplayFeed'
 /** Trading at the closing price, after the close. */
 const AFTER_HOURS = 'POSMT'
 const AFTER_HOURS_OPENING = 1505
-/** The opening and the minutes of a share's day. */
-const REGULAR_POINTS = 241
+
+/** A day without any point is loaded so often before quotes alone begin it: its server may still compute it. */
+const FRUITLESS_LOADS = 3
 
 interface History {
   table: HistoryTable
+  /** Older trades did not come. */
+  isPartial?: boolean
   sections: readonly TradeSection[]
   past?: PastDays
 }
@@ -78,6 +82,9 @@ export function useTrendDays(
   let entries: DayEntry[] = []
   let sections: readonly TradeSection[] = []
   let live: LiveMinutes | LiveTicks | undefined
+  /** The trading day that is shown. Loaded once more, it keeps what quotes have told of it. */
+  let shownDate: number | undefined
+  let fruitlessLoads = 0
   let zoom = ALL_TICKS
   chart.listen({ ON_TICK_ZOOM: (shown: TickZoom) => (zoom = shown) })
   let status: string | undefined
@@ -94,51 +101,69 @@ export function useTrendDays(
     const { stockCodeKey: security } = props
     const own = key.value
     const count = dayCount.value - 1
-    const [table, periods, past] = await Promise.all([
+    const [today, periods, past] = await Promise.all([
       isTick.value
         ? loadTicks({ key: own, security, businessType: businessType.value })
-        : getTrendData({ symbol: own }).then(({ trendData }) => trendData.data.trend),
+        : getTrendData({ symbol: own }).then(({ trendData }) => ({ table: trendData.data.trend })),
       zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(quoted.value)),
-      count > 0 ? loadPastDays(own, security, { count, before: quote!.market_date! }) : undefined,
+      count > 0 ? loadPastDays(own, security, { count, before: dateOf(quote!) }) : undefined,
     ])
-    return { table, sections: periods, past }
+    return { ...today, sections: periods, past }
   }
+
+  /** A replay goes where it is led. */
+  const dateOf = ({ market_date = 0 }: SnapshotRecord) =>
+    props.isPlayBack ? market_date : presentDay(quoted.value) || market_date
 
   /** The newest and the growth boards show their after-hours trading while it goes on. */
   const showsAfterHours = () =>
     !isKechuangOrChuangye(props.stockCodeKey) ||
     (status === AFTER_HOURS && props.featureType === Feature.QuotePage)
+  const withoutRest = (minutes: DayEntry[]) =>
+    showsAfterHours() ? minutes : minutes.filter(({ time }) => Number(time) < AFTER_HOURS_OPENING)
+
+  /** The points of a history, and what lets them grow. */
+  function readDay(table: HistoryTable, quote: SnapshotRecord, date: number, YClose?: number) {
+    const { stockCodeKey: security } = props
+    const unit = volumeUnit(security, quote)
+    if (isTick.value) {
+      const day = new (props.isPlayBack ? ReplayedTicks : LiveTicks)(security, sections, unit)
+      const multiplier = Number(quote.future_shares_per_hand) || 100
+      return { day, history: readTicks(table, key.value, { security, YClose, multiplier, unit }) }
+    }
+    const day = new LiveMinutes(security, sections, unit)
+    const minutes = withoutRest(readMinutes(table, key.value, security, YClose))
+    return { day, history: day.fromOpening(minutes, date) }
+  }
 
   function show(
-    { table, sections: all, past }: History,
+    { table, isPartial, sections: all, past }: History,
     quote: SnapshotRecord,
     signal: AbortSignal,
   ) {
-    const { stockCodeKey: security } = props
-    status = tradeStatusOf(security, quote)
-    const isWhole = showsAfterHours()
-    sections = isWhole ? all : all.filter(({ open_time }) => open_time !== AFTER_HOURS_OPENING)
-    const YClose = basePrice(categoryOf(security), quote) || undefined
-    const multiplier = Number(quote.future_shares_per_hand) || 100
-    const unit = volumeUnit(security, quote)
-    const own = key.value
-    const date = quote.market_date ?? 0
-    if (isTick.value) {
-      entries = readTicks(table, own, { security, YClose, multiplier, unit })
-      live = new (props.isPlayBack ? ReplayedTicks : LiveTicks)(security, sections, unit)
-    } else {
-      const minutes = new LiveMinutes(security, sections, unit)
-      entries = minutes.fromOpening(readMinutes(table, own, security, YClose), date)
-      if (!isWhole) entries.length = Math.min(entries.length, REGULAR_POINTS)
-      live = minutes
-    }
+    status = tradeStatusOf(props.stockCodeKey, quote)
+    const [date, before] = [dateOf(quote), sections]
+    sections = showsAfterHours()
+      ? all
+      : all.filter(({ open_time }) => open_time !== AFTER_HOURS_OPENING)
+    const YClose = basePrice(categoryOf(props.stockCodeKey), quote) || undefined
+    const { day, history } = readDay(table, quote, date, YClose)
+    const isContinued = shownDate === date && sections.length === before.length
+    entries = isContinued ? day.withNewer(history, entries) : history
+    live = day
+    shownDate = date
+    const isOfToday = (quote.market_date || date) >= date
+    const isBehind = isOfToday && day.isBehind(entries, quote)
+    if (isBehind || isPartial) day.count(entries, quote)
+    fruitlessLoads = isBehind && !entries.length ? fruitlessLoads + 1 : 0
     days = [
       packet(quote, { date, minute: entries, yclose: YClose }),
       ...(past?.days ?? []).map((day) => pastPacket(quote, day)),
     ]
-    follow(quote)
+    if (isOfToday) follow(quote)
     display()
     for (const missing of past?.missing ?? []) void addLateDay(missing, quote, signal)
+    return isBehind ? 'behind' : undefined
   }
 
   /** A day that failed takes its place among the others when it comes. */
@@ -157,7 +182,7 @@ export function useTrendDays(
 
   function pastPacket(quote: SnapshotRecord, day: PastDay) {
     const minutes = new LiveMinutes(props.stockCodeKey, sections)
-    const minute = minutes.fromOpening(day.minute, day.date)
+    const minute = minutes.fromOpening(withoutRest(day.minute), day.date)
     return packet(quote, { ...day, minute })
   }
 
@@ -203,7 +228,8 @@ export function useTrendDays(
       if ([before, status].includes(AFTER_HOURS)) return feed.restart()
     }
     const own = quotes.map((quote) => ownPrices(quote, props.stockCodeKey))
-    const change = live?.merge(entries, own)
+    const isAwaited = fruitlessLoads > 0 && fruitlessLoads <= FRUITLESS_LOADS
+    const change = isAwaited ? undefined : live?.merge(entries, own)
     if (!change) return
     follow(own.at(-1)!)
     // A day that was opened empty learns from its first trades whether it has an average.
@@ -214,6 +240,8 @@ export function useTrendDays(
 
   function clear() {
     live = undefined
+    shownDate = undefined
+    fruitlessLoads = 0
     oldest.value = undefined
     zoom = ALL_TICKS
     chart.blank()
@@ -232,6 +260,7 @@ export function useTrendDays(
         codes: () => key.value,
         inputs: () => [isTick.value, dayCount.value, businessType.value],
         reloadsAtClose: true,
+        ofToday: true,
         request,
         show,
         merge,

@@ -6,6 +6,7 @@ import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { Feature } from '@/dictionaries/features'
 import { marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { presentDay } from '@/market_data/caches/presentDay'
 import { getTrendData } from '@/market_data/history/fetches'
 import { basePrice, categoryOf, priceDecimals } from '../../detail/security'
 import { useChartFeed } from '../frame/useChartFeed'
@@ -39,7 +40,7 @@ async function loadDays(
 ) {
   const quoted = quotedAs(security)
   const symbol = keyOf(quoted)
-  const date = quote.market_date ?? 0
+  const date = presentDay(quoted) || (quote.market_date ?? 0)
   const askPast = () =>
     loadPastDays(symbol, security, {
       count: dayCount - 1 + LONGEST_REST,
@@ -103,14 +104,21 @@ function followMinutes(
     codes: () => keyOf(quotedAs(security)),
     inputs: () => [main.dayCount.value, main.oldest.value],
     reloadsAtClose: true,
+    ofToday: true,
     /** Only the main minutes tell which ones there are to lie over. */
     request: (quote) =>
       quote && main.oldest.value
         ? loadDays(security, main.dayCount.value, main.oldest.value, quote)
         : undefined,
-    show(history) {
+    show(history, quote) {
+      const [today] = history.days
+      if (held?.days[0]!.date === today!.date)
+        history.entries = today!.minute = history.live.withNewer(history.entries, held!.entries)
       held = history
+      const isBehind = history.live.isBehind(held.entries, quote)
+      if (isBehind) held.live.count(held.entries, quote)
       lay()
+      return isBehind ? 'behind' : undefined
     },
     merge(quotes) {
       const own = quotes.map((quote) => ownPrices(quote, security))

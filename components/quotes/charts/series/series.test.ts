@@ -66,7 +66,7 @@ describe('the history', () => {
 })
 
 describe('the ticks', () => {
-  const shown = { date: 20200106, day: tradingDay([{ open_time: 930, close_time: 300 }]) }
+  const day = tradingDay([{ open_time: 930, close_time: 300 }])
   const last = { time: '235959', date: 20200106 }
 
   it.each([
@@ -75,9 +75,8 @@ describe('the ticks', () => {
     ['with no side', quote(20200106, NO_VALUE, NO_VALUE, 5), undefined],
     ['of the same second', quote(20200106, 1, 2, 235959), undefined],
     ['of an earlier time', quote(20200106, 1, 2, 100000), undefined],
-    ['of another day', quote(20200107, 1, 2, 5), undefined],
   ])('take a quote %s, whatever day the computer has', (_, pushed, row) =>
-    expect(nextRow(last, pushed, lines, shown)).toEqual(row && { ...row, date: 20200106 }),
+    expect(nextRow(last, pushed, lines, day)).toEqual(row && { ...row, date: 20200106 }),
   )
 
   it('end with every side that stands in the last second, not with what came later', () => {

@@ -15,28 +15,20 @@ export function pricesOf(quote: SnapshotRecord, lines: readonly SeriesLine[]) {
   return prices
 }
 
-/** The day that a chart of ticks shows. */
-export interface ShownDay {
-  /** The security's own trading date, whatever the computer's is. */
-  date?: number
-  day: TradingDay
-}
-
 /** The row of a quote, if it comes after the last one: there is one a second at most. */
 export function nextRow(
   last: TickRow | undefined,
   quote: SnapshotRecord,
   lines: readonly SeriesLine[],
-  { date, day }: ShownDay,
+  day: TradingDay,
 ): TickRow | undefined {
   const time = secondOf(quote)
   const prices = pricesOf(quote, lines)
-  const isOtherDay = date && quote.market_date && quote.market_date !== date
-  if (!time || isOtherDay || !Object.keys(prices).length) return undefined
+  if (!time || !Object.keys(prices).length) return undefined
   // Sessions may end after midnight.
   if (last && secondsInto(day, Number(time)) <= secondsInto(day, Number(last.time)))
     return undefined
-  return { time, date: quote.market_date ?? date ?? 0, ...prices }
+  return { time, date: quote.market_date ?? 0, ...prices }
 }
 
 /** A side that did not move in the last second still stands: the quote of that second tells it. */

@@ -5,9 +5,9 @@ import { tradingDay, type TradeSection } from '@/dictionaries/time/sessions'
 import { sectionsOf } from '../../detail/security'
 import type { EngineChart } from '../frame/useEngineChart'
 import { useChartFeed } from '../frame/useChartFeed'
-import { loadRows, type TickRow } from '../fx/tickRows'
+import { loadRows, openDay, type TickDay, type TickRow } from '../fx/tickRows'
 import { sourcesOf } from './lines'
-import { completeLast, nextRow, referenceClose } from './seriesTicks'
+import { completeLast, nextRow, pricesOf, referenceClose } from './seriesTicks'
 import type { SeriesSubject } from './useSeriesSubject'
 
 interface History {
@@ -17,7 +17,7 @@ interface History {
 
 /** Today's ticks of every line of a security, and behind them its quotes. */
 export function useSeriesTicks(subject: SeriesSubject, chart: EngineChart<'多线Tick图'>) {
-  let shown: (History & { first: SnapshotRecord }) | undefined
+  let shown: (History & TickDay & { first: SnapshotRecord }) | undefined
 
   /** A line that is missing would look like one without ticks: they all come, or the load has failed. */
   async function request(): Promise<History> {
@@ -51,7 +51,7 @@ export function useSeriesTicks(subject: SeriesSubject, chart: EngineChart<'多�
   function merge(quotes: SnapshotRecord[]) {
     if (!shown) return
     const { rows, sections, first } = shown
-    const day = { date: first.market_date, day: tradingDay(sections) }
+    const day = tradingDay(sections)
     const before = rows.length
     for (const quote of quotes) {
       const row = nextRow(rows.at(-1), quote, subject.lines, day)
@@ -71,11 +71,19 @@ export function useSeriesTicks(subject: SeriesSubject, chart: EngineChart<'多�
     props: subject,
     codes: () => subject.key,
     inputs: () => sourcesOf(subject.lines),
+    ofToday: true,
     request,
     show(history, first) {
-      completeLast(history.rows, first, subject.lines)
-      shown = { ...history, first }
+      const { isBehind, ...day } = openDay(history.rows, shown, {
+        security: subject.stockCodeKey,
+        sections: history.sections,
+        first,
+        ids: Object.keys(pricesOf(first, subject.lines)),
+      })
+      completeLast(day.rows, first, subject.lines)
+      shown = { ...history, ...day, first }
       display()
+      return isBehind ? 'behind' : undefined
     },
     merge,
     clear,

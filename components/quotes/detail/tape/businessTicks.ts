@@ -36,6 +36,7 @@ export function twoSeries(
   const isLater = laterThanAll()
   return {
     orderOf: timeOf,
+    timeOf,
     async page() {
       const series = await Promise.all(types.map((type) => loadDay(security, type)))
       return joinByTime(series, ({ time }) => time)
@@ -59,6 +60,7 @@ export function dealSeries(security: StockCodeKey, type?: number): TapeSource<Bu
   let dealt: number | undefined
   return {
     orderOf: timeOf,
+    timeOf,
     async page() {
       const ticks = await loadDay(security, type)
       return ticks.flatMap(({ time, price, balance }) =>

@@ -25,6 +25,9 @@ afterEach(() => {
 
 const quote = (data_timestamp: number) => ({ data_timestamp }) as SnapshotRecord
 
+const day = { date: 20261225 }
+vi.mock('@/market_data/caches/presentDay', () => ({ presentDayOf: () => day.date }))
+
 /** A tape whose rows are times, of a server that a test answers for. */
 function openTape(page: (newer: number, size: number) => Promise<number[]>) {
   const key = ref('600000.XSHG')
@@ -144,4 +147,55 @@ test('what is pushed while the whole day loads stands behind it', async () => {
   expect(tape.rows.value).toEqual([3, 4, 5, 6])
   await tape.loadAll()
   expect(tape.rows.value).toEqual([1, 2, 3, 4, 5, 6])
+})
+
+test('a day that is loaded once more keeps its rows, also the older ones; another day does not', async () => {
+  const ticks = [1, 2, 3, 4, 5]
+  let answer = Promise.resolve<void>(undefined)
+  const { tape } = openTape((newer, size) => answer.then(() => pagesOf(ticks)(newer, size)))
+  await subscribe(5)
+  await vi.advanceTimersByTimeAsync(0)
+  await tape.loadOlder()
+  push(6)
+  const all = [1, 2, 3, 4, 5, 6]
+  expect(tape.rows.value).toEqual(all)
+
+  // This server does not know the last one yet.
+  let send!: () => void
+  answer = new Promise((resolve) => (send = resolve))
+  await subscribe(6)
+  push(6)
+  expect(tape.rows.value).toEqual(all)
+  send()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(tape.rows.value).toEqual(all)
+
+  // Many have come while the connection was gone.
+  ticks.push(6, 7, 8, 9, 10)
+  await subscribe(10)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(tape.rows.value).toEqual([8, 9, 10])
+
+  day.date++
+  ticks.length = 0
+  await subscribe(1)
+  expect(tape.rows.value).toEqual([])
+})
+
+test('a history that ends minutes before the first quote is asked for again', async () => {
+  const ticks = [100_001]
+  const source = {
+    page: async () => [...ticks],
+    read: ({ data_timestamp }: SnapshotRecord) => Math.floor(data_timestamp! / 1_000),
+    orderOf: Number,
+    timeOf: Number,
+  }
+  const tape = scope.run(() => useTape({ key: () => 'any', pageSize: 3, open: () => source }))!
+  await subscribe(100_300_000)
+  push(100_303_000)
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect(tape.rows.value).toEqual([100_001, 100_303])
+  ticks.push(100_130, 100_259)
+  await vi.advanceTimersByTimeAsync(5_000)
+  expect(tape.rows.value).toEqual([100_001, 100_130, 100_259, 100_303])
 })

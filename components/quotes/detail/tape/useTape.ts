@@ -1,12 +1,17 @@
 import { ref, shallowRef, toValue, triggerRef, watch, type Ref, type ShallowRef } from 'vue'
 import { logFailure } from '@/app_shell/utils/logFailure'
+import { pause } from '@/app_shell/utils/timing'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord } from '@/contract/security'
+import { presentDayOf } from '@/market_data/caches/presentDay'
 import type { Silence } from '@/market_data/live/requests'
+import { CATCHING_UP } from '@/market_data/live/useLiveQuotes'
 import { failureOf } from '@/market_data/requests/refused'
 import { usePanelQuotes } from '../usePanelQuotes'
+import { secondsOf } from './dayClock'
 import { WHOLE_DAY } from './history'
 import { newerThan, type Ordered, pageBefore, withOlder } from './seams'
+import { secondOf } from './ticks'
 
 /** Where the rows of a day come from. */
 export interface TapeSource<Row> extends Ordered<Row> {
@@ -14,6 +19,8 @@ export interface TapeSource<Row> extends Ordered<Row> {
   page(newer: number, size: number): Promise<Row[]>
   /** What a quote adds to the tape. */
   read(quote: SnapshotRecord): Row | undefined
+  /** HHMMSS of a row. With it, a history that ends minutes before the first quote is asked for again. */
+  timeOf?(row: Row): number
 }
 
 export interface TapeOptions<Row> {
@@ -45,10 +52,27 @@ export interface Tape<Row> {
 interface Day<Row> {
   source: TapeSource<Row>
   signal: AbortSignal
+  /** The trading day. Loaded once more, it keeps its rows. */
+  date: number
+  /** The first quote since it was loaded. */
+  first: SnapshotRecord
+  /** How far the rows reach without a hole, in their order. */
+  reach: number
   isNew: (row: Row) => boolean
   hasOlder: boolean
-  /** The whole day is held: a page that is still on its way adds nothing. */
+  /** The whole day is held: an older page that is still on its way adds nothing. */
   isWhole: boolean
+}
+
+const LONGEST_LAG = 60
+
+/** Whether a history ends more than a minute before the first quote of its day. */
+function isBehind<Row>(history: readonly Row[], { source, first, date }: Day<Row>): boolean {
+  const { data_timestamp, market_date = date } = first
+  if (!source.timeOf || !data_timestamp || market_date < date) return false
+  const last = history.at(-1)
+  const end = last === undefined ? -Infinity : secondsOf(source.timeOf(last))
+  return secondsOf(secondOf(data_timestamp)) - end > LONGEST_LAG
 }
 
 /**
@@ -84,21 +108,34 @@ export function useTape<Row>({
     })
     if (own.signal.aborted || loaded === undefined) return undefined
     failure.value = undefined
-    return own.isWhole ? undefined : loaded
+    return loaded
   }
 
   function takeHistory(own: Day<Row>, history: Row[], size: number) {
+    const { orderOf } = own.source
+    const orderAt = (row: Row | undefined, none: number) =>
+      row === undefined ? none : orderOf(row)
     own.isNew = newerThan(history, own.source)
-    own.isWhole = size === WHOLE_DAY
-    own.hasOlder = !own.isWhole && history.length >= size
-    rows.value = history.concat(rows.value.filter(own.isNew))
+    const newest = history.concat(rows.value.filter(own.isNew))
+    // Behind a hole, as after a lost connection, the tape begins anew.
+    const goesOn = hasHistory.value && own.reach >= orderAt(history[0], -Infinity)
+    rows.value = goesOn ? withOlder(rows.value, newest, orderOf) : newest
+    own.isWhole = size === WHOLE_DAY || (goesOn && own.isWhole)
+    own.hasOlder = !own.isWhole && (goesOn ? own.hasOlder : history.length >= size)
+    own.reach = orderAt(history.at(-1), own.reach)
     hasHistory.value = true
   }
 
+  /** Its server may be behind the quotes by some minutes. */
   async function loadNewest(own: Day<Row>) {
     const size = toValue(pageSize)
-    const newest = await insist(own, () => own.source.page(0, size))
-    if (newest) takeHistory(own, newest, size)
+    for (const wait of [...CATCHING_UP, undefined]) {
+      const newest = await insist(own, () => own.source.page(0, size))
+      if (!newest) return
+      takeHistory(own, newest, size)
+      if (wait === undefined || !isBehind(newest, own)) return
+      await pause(wait)
+    }
   }
 
   async function loadOlder(): Promise<number> {
@@ -113,7 +150,7 @@ export function useTape<Row>({
         ? { rows: await page(0, size), isLast: true }
         : pageBefore(rows.value, size, page, orderOf),
     )
-    if (!older) return 0
+    if (!older || own.isWhole) return 0
     own.hasOlder = !older.isLast
     const { length } = rows.value
     rows.value = withOlder(older.rows, rows.value, orderOf)
@@ -129,12 +166,19 @@ export function useTape<Row>({
 
   const quotes = usePanelQuotes(key, {
     reloadsAtClose: true,
+    ofToday: true,
     async load(first, signal) {
       const source = await open(first)
       if (signal.aborted) return
-      const next = { source, signal, isNew: () => true, hasOlder: false, isWhole: false }
-      begin(next)
-      void loadNewest(next)
+      const date = presentDayOf(key())
+      const next = { source, signal, first, date }
+      if (hasHistory.value && day?.date === date) {
+        const last = rows.value.at(-1)
+        const reach = last === undefined ? -Infinity : source.orderOf(last)
+        day = { ...day, ...next, reach, isNew: newerThan(rows.value, source) }
+      } else
+        begin({ ...next, reach: -Infinity, isNew: () => true, hasOlder: false, isWhole: false })
+      void loadNewest(day!)
     },
     onSilent: (why) => (failure.value = why),
     onQuotes(received) {

@@ -4,6 +4,7 @@ import { useTopic } from '@/components/common/useTopic'
 import type { SnapshotRecord } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { TodayRangeNumber } from '@/dictionaries/time/ranges'
+import { presentDay } from '@/market_data/caches/presentDay'
 import { priceDecimals, sectionsOf } from '../../../detail/security'
 import type { EngineChart } from '../../frame/useEngineChart'
 import type { RangeLoad } from '../../range/rangeFetch'
@@ -94,8 +95,10 @@ export function useHistoryTicks(
     kind: source.kind,
     rows: () => history?.rows ?? [],
     codes: () => source.codes(props.stockCodeKey),
+    ofToday: true,
     // Days are counted from the market's date, which only a quote tells.
-    request: (dates, first) => first && load(dates, first.market_date || TodayRangeNumber()),
+    request: (dates, first) =>
+      first && load(dates, presentDay(props.stockCodeKey) || TodayRangeNumber()),
     show,
     merge,
     clear() {
