@@ -12,7 +12,7 @@ import {
 } from '@/dictionaries/market/productClasses'
 import { isFigure } from '@/dictionaries/market/values'
 import { movement, pointsOf } from '../fx/points'
-import { categoryOf } from '../security'
+import { categoryOf, priceDecimals } from '../security'
 import type { Companions } from './companions'
 
 /** A record of which any field may be missing, or be written already. */
@@ -43,16 +43,17 @@ const spread: Derive = (_, security, { best }) => {
   const { last_px: bid } = groupOf(best, 2)
   const { last_px: offer } = groupOf(best, 3)
   if (!isFigure(bid) || !isFigure(offer)) return { spread: NO_TEXT }
-  const { tick_size = 4 } = best!
-  const points = (offer - bid) * unitOf(security, tick_size)
-  return { spread: String(handleDataPrecision(points, tick_size) || NO_TEXT) }
+  const decimals = priceDecimals(security, best)
+  const points = (offer - bid) * unitOf(security, decimals)
+  return { spread: String(handleDataPrecision(points, decimals) || NO_TEXT) }
 }
 
 const parity: Derive = (_, __, companions) => ({ median_price: companions.parity?.last_px })
 
-const changeInPoints: Derive = ({ last_px, business_final_px, tick_size }, security) => {
+const changeInPoints: Derive = (quote, security) => {
+  const { last_px, business_final_px } = quote
   if (!isFigure(last_px) || !isFigure(business_final_px)) return { px_change: NO_TEXT }
-  const decimals = isFigure(tick_size) ? tick_size : 4
+  const decimals = priceDecimals(security, quote as Partial<SnapshotRecord>)
   const points = movement(last_px, business_final_px, decimals, unitOf(security, decimals))
   return {
     px_change: isSwap(security) ? formatValueByPlaces(points.toFixed(decimals)) : String(points),
