@@ -2,9 +2,8 @@ import type { MarketData } from '@/contract/services/market'
 import { favoriteMenus } from '@/app_shell/records/favorites'
 import { provideRecordPost } from '@/app_shell/records/request'
 import { zuf } from '@/app_shell/zuf'
-import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { cacheHqTypeCode, getHqTypeCode, getProdDetail } from './caches/identities'
-import { allProducts, allSummaries, productsOf } from './caches/marketTables'
+import { allProducts, allSummaries, productsOf, summaryOf } from './caches/marketTables'
 import { findNewDays } from './caches/newDays'
 import { updateMarketData } from './caches/renewTables'
 import { getTradeSectionGroup } from './caches/tradePeriods'
@@ -35,7 +34,7 @@ const members = {
     getProductList: (keys) => keys.flatMap((key) => productsOf(key).map((each) => ({ ...each }))),
     getAllProductList: allProducts,
     getPrimaryMarketSummary: (market) => allSummaries()[market],
-    getMarketSummary: (code) => allSummaries()[rootOf(code)]?.type_grp[code],
+    getMarketSummary: summaryOf,
     getAllMarketSummary: allSummaries,
     getTradeSectionGroup,
     cacheHqTypeCode,

@@ -5,7 +5,7 @@ import type {
   MarketProduct,
 } from '@/contract/services/fin'
 import { groupBy } from '@/dictionaries/groupBy'
-import { isFromMarket } from '@/dictionaries/market/tableMarkets'
+import { isFromMarket, rootOf } from '@/dictionaries/market/tableMarkets'
 import { once } from '@/dictionaries/once'
 
 /** A market's table as a page holds it. Its indexes are made for the first who looks something up. */
@@ -42,6 +42,8 @@ export function mergeDetails(loaded: MarketDetails) {
 }
 
 export const allSummaries = () => summaries
+/** What is true of all securities of a market code. */
+export const summaryOf = (code: string) => summaries[rootOf(code)]?.type_grp[code]
 export const tableOf = (market: string) => tables.get(market)
 export const tableNames = () => [...tables.keys()]
 

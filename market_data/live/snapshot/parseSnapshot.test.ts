@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { NO_VALUE, type FieldValue } from '@/contract/security'
 import type { FieldsTable } from '@/contract/server'
+import type { MarketSummaries } from '@/contract/services/fin'
+import { mergeSummaries } from '../../caches/marketTables'
 import { handleCode } from './handleCode'
 import { parseMembers, parseSnapshot } from './parseSnapshot'
 
@@ -14,6 +16,16 @@ it('keeps the order of a ranking, and the table as it came', () => {
   const list = parseSnapshot(table, 'array')
   expect(list.map(({ prod_code_all }) => prod_code_all)).toEqual(['B.XSHE', 'A.XSHG'])
   expect(parseSnapshot(table)['A.XSHG']).toMatchObject({ prod_code: 'A.XSHG', last_px: 1 })
+})
+
+it('gives a quote that does not tell its decimals those of its market', () => {
+  const type_grp = { 'FXCFES.FSRJ': { px_precision: 4 } }
+  mergeSummaries({ FXCFES: { type_grp } } as unknown as MarketSummaries)
+  const quote = (told: object) => read('USDCNY.T.FXCFES', { hq_type_code: 'FXCFES.FSRJ', ...told })
+  expect(quote({ tick_size: null }).tick_size).toBe(4)
+  expect(quote({ tick_size: 5 }).tick_size).toBe(5)
+  // Who has not asked for them may know them from elsewhere.
+  expect(quote({})).not.toHaveProperty('tick_size')
 })
 
 it('takes a list for empty only if the server names no members', () => {

@@ -1,5 +1,6 @@
 import type { SnapshotRecord } from '@/contract/security'
 import type { FieldsTable } from '@/contract/server'
+import { summaryOf } from '../../caches/marketTables'
 import { checkField } from './checkFields'
 import { correctSnapshot } from './corrections'
 
@@ -31,6 +32,14 @@ function readRow(record: SnapshotRecord, fields: readonly string[], values: unkn
 
 const blank = (key: string) => ({ prod_code_all: key, prod_code: key }) as unknown as SnapshotRecord
 
+/** A quote that doesn't tell its decimals has those of its market. */
+function withDecimals(snapshot: SnapshotRecord) {
+  if (snapshot.tick_size !== undefined) return snapshot
+  const decimals = summaryOf(snapshot.hq_type_code ?? '')?.px_precision
+  if (decimals !== undefined) snapshot.tick_size = decimals
+  return snapshot
+}
+
 /** What a connection has told of securities, by their keys. */
 export type ToldQuotes = Map<string, SnapshotRecord>
 
@@ -50,12 +59,14 @@ export function readPush(
   const grows = !before || fields.some((field) => !(field in before))
   if (!readRow(record, fields, values)) return undefined
   if (grows) told.set(key, { ...record })
-  return correctSnapshot({ ...record })
+  return withDecimals(correctSnapshot({ ...record }))
 }
 
 function readSnapshot(key: string, fields: readonly string[], values: unknown) {
   const record = blank(key)
-  return readRow(record, fields, values) ? correctSnapshot(record) : undefined
+  if (!readRow(record, fields, values)) return undefined
+  const snapshot = correctSnapshot(record)
+  return fields.includes('tick_size') ? withDecimals(snapshot) : snapshot
 }
 
 /** All securities of a quote table, in its order: by key text, or as a list. */
