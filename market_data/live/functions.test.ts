@@ -314,7 +314,7 @@ describe('fetched functions', () => {
   })
 
   it('answer funds beside the pushed codes, without a number', async () => {
-    const rows = [{ codes: '000001.OF', '30829': '华夏成长', '61938': 1.2 }]
+    const rows = [{ codes: '000001.OF', '30829': '华夏成长', '61938': '1.20' }]
     await open({
       getFundKline: async () => ({ success: '1', code: '200', data: { rows } }) as never,
     })
