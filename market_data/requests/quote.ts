@@ -18,6 +18,7 @@ import {
 import { parseMembers, parseSnapshot } from '../live/snapshot/parseSnapshot'
 import { toFigure } from '@/dictionaries/market/values'
 import { type HistoryName, soundRecording, soundTable } from '../history/soundTable'
+import { answeredRecords } from './answeredRecords'
 import { getReal } from './real'
 import { soundReport } from './soundReport'
 
@@ -94,11 +95,12 @@ const getPremiumRate: QuoteRequests['getPremiumRate'] = async (parameters) => {
   const reply = await hqDataGet<PremiumReply>('/quote/qsp/qsp_ab_premium_query', parameters)
   const name =
     parameters.qsp_premium_query_type === A_OVER_H ? 'ah_ab_premium_rate' : 'ab_ah_premium_rate'
-  return reply.data.qsp_ab_premium.map(({ prod_code, hq_type_code, underlying_grp }) => ({
+  const premiums = answeredRecords(reply.data.qsp_ab_premium)
+  return premiums.map(({ prod_code, hq_type_code, underlying_grp }) => ({
     prod_code,
     finance_mic: hq_type_code,
     hq_type_code,
-    [name]: underlying_grp?.[0]?.premium_rate ?? null,
+    [name]: toFigure(underlying_grp?.[0]?.premium_rate) ?? null,
   }))
 }
 
@@ -134,7 +136,7 @@ export const quote: QuoteRequests = {
   async getSImiKLine(parameters) {
     const path = '/quote/v2/qplus/similar_kline/similar_kline_list'
     const reply = await hqDataGet<{ data: { similar_kline_grp: unknown[] } }>(path, parameters)
-    return reply.data.similar_kline_grp
+    return reply.data.similar_kline_grp ?? []
   },
   getShortLineList: get('/quote/v2/query_signal_by_offset'),
   getSupportSignalList: get('/quote/v2/support_signal_list'),

@@ -45,5 +45,5 @@ export async function findMatches(stock: StockCodeKey, kline_count: number): Pro
     period: DAY_BARS,
     similar_kline_num: 100,
   })
-  return Promise.all(((rows ?? []) as MatchRow[]).filter(isWhole).map(matchOf))
+  return Promise.all((rows as MatchRow[]).filter(isWhole).map(matchOf))
 }

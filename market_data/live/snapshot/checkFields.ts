@@ -9,6 +9,16 @@ const asNumber: Check = (value) => toFigure(value) ?? NO_VALUE
 
 const asText: Check = (value) => (typeof value === 'string' ? value : undefined)
 
+/** Digits in them name something: "510050" underlies an option. */
+const naming = /code|name|description|underlying/
+
+/** Of any other field, a text that reads as a figure is one. */
+function asSent(field: string, value: unknown) {
+  if (typeof value !== 'string' || !value.trim() || naming.test(field)) return value
+  const figure = Number(value)
+  return Number.isFinite(figure) ? figure : value
+}
+
 function checkGroup(group: unknown) {
   if (!group || typeof group !== 'object') return null
   const checked: Record<string, unknown> = {}
@@ -47,5 +57,5 @@ const checks = new Map<string, Check>([
  */
 export function checkField(field: string, value: unknown): unknown {
   const check = checks.get(field)
-  return check ? check(value) : (value ?? undefined)
+  return check ? check(value) : (asSent(field, value) ?? undefined)
 }

@@ -28,6 +28,16 @@ it('gives a quote that does not tell its decimals those of its market', () => {
   expect(quote({})).not.toHaveProperty('tick_size')
 })
 
+it('reads figures that are written as texts, and leaves codes alone', () => {
+  const told = { contract_unit: '100', underlying: '510050', contract_code: '90012073' }
+  const business_data_grp = [{ excution_px: '4.62', money_type: 'CNY' }]
+  expect(read('A.XSHO', { ...told, business_data_grp })).toMatchObject({
+    ...told,
+    contract_unit: 100,
+    business_data_grp: [{ excution_px: 4.62, money_type: 'CNY' }],
+  })
+})
+
 it('takes a list for empty only if the server names no members', () => {
   const list = (rows: Record<string, unknown>) =>
     parseMembers({ fields: ['prod_code', 'hq_type_code'], ...rows } as unknown as FieldsTable)
