@@ -44,7 +44,15 @@ export function useFlowFeed(
   const keys = () => securities.value.map(keyOf)
   /** YYYYMMDD; empty while the day has no point. */
   const date = ref('')
-  let shown: { day: FlowDay; sections: readonly TradeSection[]; tradingDate: number } | undefined
+  let shown:
+    | {
+        day: FlowDay
+        sections: readonly TradeSection[]
+        tradingDate: number
+        /** HHMM of the quote before which minutes are missing. */
+        gapEnd?: number
+      }
+    | undefined
 
   function valueOf(channel: number, time: number, record: FlowRecord): ChannelValue[] {
     const value = chartedNet(flowOf(props.params, props.measure, record))
@@ -94,11 +102,16 @@ export function useFlowFeed(
       )
       date.value = String(channels[0]?.[0]?.[0] ?? '').slice(0, 8)
       const [day, tradingDate] = [new FlowDay(sections, history), presentDay(first())]
-      if (shown?.tradingDate === tradingDate) day.continue(shown.day)
-      shown = { day, sections, tradingDate }
-      display()
+      const before = shown?.tradingDate === tradingDate ? shown : undefined
+      let gapEnd = before?.gapEnd
+      if (gapEnd !== undefined && !day.isBehind(gapEnd)) gapEnd = undefined
+      if (before) day.continue(before.day)
       const isOfToday = quote.data_timestamp && (quote.market_date || tradingDate) >= tradingDate
-      return isOfToday && day.isBehind(timeOf(quote.data_timestamp!)) ? 'behind' : undefined
+      const time = timeOf(quote.data_timestamp ?? 0)
+      if (isOfToday && day.isBehind(time)) gapEnd = time
+      shown = { day, sections, tradingDate, gapEnd }
+      display()
+      return gapEnd === undefined ? undefined : 'behind'
     },
     merge,
     clear() {

@@ -1,9 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
+import { quote, samples } from '../samples'
 
 const getTickData = vi.fn()
 vi.mock('@/market_data/history/fetches', () => ({ getTickData }))
-const { loadRows } = await import('./tickRows')
+const { loadRows, openDay } = await import('./tickRows')
 const { globalReference } = await import('./globalReference')
 
 /** Each line's answer, by its business type; a line without one fails. */
@@ -93,4 +94,21 @@ test('a day of more ticks than one answer holds is there from its first one on',
   const { rows } = await loadRows([sources[0]!])
   expect(rows.map(({ buyPrice }) => buyPrice)).toEqual(Array.from(rows, (_, i) => i + 1))
   expect(rows).toHaveLength(14_000)
+})
+
+test('a hole before the first quote stays one until the history reaches over it', () => {
+  const row = (time: string, date = 20261225) => ({ time, date, dealPrice: 7 })
+  const [early, late] = [row('100000'), row('100500')]
+  const opening = (data_timestamp: number) => ({
+    security: samples.currency,
+    sections: [{ open_time: 930, close_time: 2330 }],
+    first: quote({ data_timestamp }),
+    ids: ['dealPrice'],
+  })
+  const opened = openDay([early], undefined, opening(100_500_000))
+  opened.rows.push(late)
+  const again = openDay([early], opened, opening(100_503_000))
+  expect([again.rows, again.gapEnd]).toEqual([[early, late], '100500'])
+  const whole = openDay([early, row('100457')], again, opening(100_506_000))
+  expect([whole.rows.length, whole.gapEnd]).toEqual([3, undefined])
 })

@@ -115,6 +115,8 @@ export interface TickDay {
   /** The trading day. */
   date: number
   rows: TickRow[]
+  /** HHMMSS of the quote before which ticks are missing. */
+  gapEnd?: string
 }
 
 interface Opening {
@@ -136,16 +138,21 @@ export function openDay(
   history: TickRow[],
   before: TickDay | undefined,
   { security, sections, first, ids }: Opening,
-): TickDay & { isBehind: boolean } {
+): TickDay {
   const [day, date] = [tradingDay(sections), presentDay(security)]
   const orderOf = ({ time }: Pick<TickRow, 'time'>) => secondsInto(day, Number(time))
   const told = before?.date === date ? before.rows : []
   const rows = history.concat(told.filter(newerThan(history, { orderOf })))
-  const last = rows.findLast((row) => ids.some((id) => row[id] !== undefined))
-  const time = secondOf(first)
-  const isOfToday = time !== undefined && ids.length > 0 && (first.market_date || date) >= date
-  const isBehind = isOfToday && (!last || orderOf({ time }) - orderOf(last) > USUAL_LAG)
-  return { date, rows, isBehind }
+  function isMissing(time: string | undefined, from: readonly TickRow[]) {
+    const last = from.findLast((row) => ids.some((id) => row[id] !== undefined))
+    return time !== undefined && (!last || orderOf({ time }) - orderOf(last) > USUAL_LAG)
+  }
+  const isOfToday = ids.length > 0 && (first.market_date || date) >= date
+  const time = isOfToday ? secondOf(first) : undefined
+  // Rows that were told since do not fill a hole, only the history does.
+  const former = before?.date === date ? before.gapEnd : undefined
+  const gapEnd = isMissing(time, rows) ? time : isMissing(former, history) ? former : undefined
+  return { date, rows, gapEnd }
 }
 
 /** HHMMSS of a quote; nothing of one that was never dealt. */

@@ -61,16 +61,15 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
     decimals = priceDecimals(props.stockCodeKey, first)
     const told = pricesOf(first)
     const ids = shown().flatMap(({ id }) => (id in told ? id : []))
-    const opened = openDay(history.rows, day, {
+    day = openDay(history.rows, day, {
       security: props.stockCodeKey,
       sections,
       first,
       ids,
     })
-    day = opened
     follow(first)
     display()
-    return opened.isBehind ? 'behind' : undefined
+    return day.gapEnd ? 'behind' : undefined
   }
 
   const isOffer = (quote: SnapshotRecord) => quote.prod_code.includes('.Q')

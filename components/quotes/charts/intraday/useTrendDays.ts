@@ -84,6 +84,8 @@ export function useTrendDays(
   let live: LiveMinutes | LiveTicks | undefined
   /** The trading day that is shown. Loaded once more, it keeps what quotes have told of it. */
   let shownDate: number | undefined
+  /** The quote before which trades are missing. Points told since do not fill that hole, only the history does. */
+  let gapEnd: SnapshotRecord | undefined
   let fruitlessLoads = 0
   let zoom = ALL_TICKS
   chart.listen({ ON_TICK_ZOOM: (shown: TickZoom) => (zoom = shown) })
@@ -149,13 +151,15 @@ export function useTrendDays(
     const YClose = basePrice(categoryOf(props.stockCodeKey), quote) || undefined
     const { day, history } = readDay(table, quote, date, YClose)
     const isContinued = shownDate === date && sections.length === before.length
+    const isStillMissing = isContinued && gapEnd && day.isBehind(history, gapEnd)
     entries = isContinued ? day.withNewer(history, entries) : history
     live = day
     shownDate = date
     const isOfToday = (quote.market_date || date) >= date
-    const isBehind = isOfToday && day.isBehind(entries, quote)
-    if (isBehind || isPartial) day.count(entries, quote)
-    fruitlessLoads = isBehind && !entries.length ? fruitlessLoads + 1 : 0
+    if (isOfToday && day.isBehind(entries, quote)) gapEnd = quote
+    else if (!isStillMissing) gapEnd = undefined
+    if (gapEnd === quote || isPartial) day.count(entries, quote)
+    fruitlessLoads = gapEnd && !entries.length ? fruitlessLoads + 1 : 0
     days = [
       packet(quote, { date, minute: entries, yclose: YClose }),
       ...(past?.days ?? []).map((day) => pastPacket(quote, day)),
@@ -163,7 +167,7 @@ export function useTrendDays(
     if (isOfToday) follow(quote)
     display()
     for (const missing of past?.missing ?? []) void addLateDay(missing, quote, signal)
-    return isBehind ? 'behind' : undefined
+    return gapEnd && 'behind'
   }
 
   /** A day that failed takes its place among the others when it comes. */
@@ -241,6 +245,7 @@ export function useTrendDays(
   function clear() {
     live = undefined
     shownDate = undefined
+    gapEnd = undefined
     fruitlessLoads = 0
     oldest.value = undefined
     zoom = ALL_TICKS

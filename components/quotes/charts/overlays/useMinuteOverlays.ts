@@ -86,6 +86,8 @@ function followMinutes(
 ): OverlayFeed {
   const key = keyOf(security)
   let held: { days: MinuteDayPacket[]; entries: DayEntry[]; live: LiveMinutes } | undefined
+  /** The quote before which minutes are missing. */
+  let gapEnd: SnapshotRecord | undefined
   let isLaid = false
 
   function lay() {
@@ -97,6 +99,7 @@ function followMinutes(
     if (isLaid) chart.engine?.DeleteOverlaySymbol(key)
     isLaid = false
     held = undefined
+    gapEnd = undefined
   }
 
   const { state } = useChartFeed({
@@ -112,13 +115,16 @@ function followMinutes(
         : undefined,
     show(history, quote) {
       const [today] = history.days
+      if (gapEnd && !history.live.isBehind(history.entries, gapEnd)) gapEnd = undefined
       if (held?.days[0]!.date === today!.date)
         history.entries = today!.minute = history.live.withNewer(history.entries, held!.entries)
       held = history
-      const isBehind = history.live.isBehind(held.entries, quote)
-      if (isBehind) held.live.count(held.entries, quote)
+      if (held.live.isBehind(held.entries, quote)) {
+        gapEnd = quote
+        held.live.count(held.entries, quote)
+      }
       lay()
-      return isBehind ? 'behind' : undefined
+      return gapEnd && 'behind'
     },
     merge(quotes) {
       const own = quotes.map((quote) => ownPrices(quote, security))

@@ -74,7 +74,7 @@ export function useSeriesTicks(subject: SeriesSubject, chart: EngineChart<'å¤šçº
     ofToday: true,
     request,
     show(history, first) {
-      const { isBehind, ...day } = openDay(history.rows, shown, {
+      const day = openDay(history.rows, shown, {
         security: subject.stockCodeKey,
         sections: history.sections,
         first,
@@ -83,7 +83,7 @@ export function useSeriesTicks(subject: SeriesSubject, chart: EngineChart<'å¤šçº
       completeLast(day.rows, first, subject.lines)
       shown = { ...history, ...day, first }
       display()
-      return isBehind ? 'behind' : undefined
+      return day.gapEnd ? 'behind' : undefined
     },
     merge,
     clear,
