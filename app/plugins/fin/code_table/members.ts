@@ -12,7 +12,8 @@ async function readReport(question: object): Promise<IndexMemberRow[]> {
   const address = `${addressIn(storedServers(), 'Data') ?? ''}/report/query`
   const body = await askSigned(address, question, accessToken() ?? '')
   const { code, data } = JSON.parse(new TextDecoder().decode(body)) as DataBrowserReply
-  if (code !== '200') return []
+  // Some queries tell no code.
+  if (code && code !== '200') return []
   return recordsIn<Record<string, string>>(data.rows).map((row) => ({
     secuabbr: row.secuabbr!,
     gilcode: row.gilcode!,
