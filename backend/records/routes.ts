@@ -20,7 +20,8 @@ function fieldsOf(params: Params): RecordFields {
 const done = (data?: unknown) => ({ code: 200, message: 'ok', data })
 const missing = { code: 404, message: 'no such record' }
 
-const get: Operation = (store, ucode, pid) => done({ items: store.list(ucode, pid) })
+/** Records come in no order that means anything: theirs is what "sort" says. */
+const get: Operation = (store, ucode, pid) => done({ items: store.list(ucode, pid).reverse() })
 
 const add: Operation = (store, ucode, pid, params) => {
   const limit = number(params, 'limitCnt', Number.POSITIVE_INFINITY)

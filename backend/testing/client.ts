@@ -1,5 +1,6 @@
 import { createHmac } from 'node:crypto'
 import type { AccountResponse, LoginResult } from '@/contract/account'
+import type { UserDataRecord } from '@/contract/server'
 import type { ServerList } from '@/contract/servers'
 import { localSettings } from '@/contract/settings'
 import { encryptFor, sealEnvelope } from '../account/secrets'
@@ -87,6 +88,12 @@ export class TerminalClient {
       form.toString(),
       this.signed(),
     )
+  }
+
+  /** The user's records of a family, in their order. */
+  async records(pid: string): Promise<UserDataRecord[]> {
+    const { data } = await this.record<{ items: UserDataRecord[] }>({ pid, type: 1 })
+    return data.items.toSorted((one, other) => one.sort - other.sort)
   }
 
   get credentials() {

@@ -127,8 +127,7 @@ it('acts on the marked row alone, which is the one that was chosen last, whereve
   const elsewhere = new TerminalClient(backend.url)
   await elsewhere.signIn('13800000001', 'Terminal-2026', 'QVWB')
   const lists = { pid: '10003' }
-  const answer = await elsewhere.record<{ items: UserDataRecord[] }>({ ...lists, type: 1 })
-  const [{ id, value }] = answer.data.items as [UserDataRecord]
+  const [{ id, value }] = (await elsewhere.records(lists.pid)) as [UserDataRecord]
   const ids = atob(value).split(',')
   const changed = btoa([ids.at(-1), ...ids.slice(0, -1)].join())
   await elsewhere.record({ ...lists, type: 3, id, value: changed })

@@ -2,7 +2,6 @@ import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startBackend, type Backend } from '@/backend'
 import { TerminalClient } from '@/backend/testing/client'
-import type { UserDataRecord } from '@/contract/server'
 import { inDialog } from '../support/hands'
 import { startTerminal, type Terminal } from '../support/terminal'
 
@@ -26,10 +25,10 @@ afterAll(async () => {
   await backend.close()
 })
 
-const record = <T = unknown>(type: number, fields: object = {}) =>
-  elsewhere.record<T>({ pid: WATCH_LISTS, type, ...fields })
+const record = (type: number, fields: object) =>
+  elsewhere.record({ pid: WATCH_LISTS, type, ...fields })
 const lists = async () =>
-  (await record<{ items: UserDataRecord[] }>(GET)).data.items.map(({ id, name, value }) => ({
+  (await elsewhere.records(WATCH_LISTS)).map(({ id, name, value }) => ({
     id,
     name,
     ids: atob(value).split(',').filter(Boolean),

@@ -109,15 +109,16 @@ describe('user records', () => {
     await backend.close()
     backend = await start()
     client = await signedIn('13800000002')
-    const { data } = await client.record<{ items: unknown[] }>({ pid: '10003', type: 1 })
-    expect(data.items).toEqual([expect.objectContaining({ id, name: '改名', value: 'MQ==' })])
+    expect(await client.records('10003')).toEqual([
+      expect.objectContaining({ id, name: '改名', value: 'MQ==' }),
+    ])
   })
 
   it('give the first account two full watch lists, once', async () => {
     const client = await signedIn()
-    const { data } = await client.record<{ items: { value: string }[] }>({ pid: '10003', type: 1 })
+    const lists = await client.records('10003')
     const sizes = await Promise.all(
-      data.items.map(async ({ value }) => {
+      lists.map(async ({ value }) => {
         const ask = {
           ApiName: 'JY.Share.SecuCategory.SingleMapping',
           SecuId: atob(value).split(','),
@@ -135,8 +136,8 @@ describe('user records', () => {
     expect(await client.post(client.address('User'), body, client.signed())).toMatchObject({
       code: 200,
     })
-    const { data } = await client.record<{ items: { value: string }[] }>({ pid: '271000', type: 1 })
-    expect(data.items[0]?.value).toBe('3,4,5')
+    const [pinned] = await client.records('271000')
+    expect(pinned?.value).toBe('3,4,5')
   })
 })
 
