@@ -15,6 +15,7 @@ import { createUsers } from './account/users'
 import { controlRoutes } from './control/routes'
 import { createTroubles } from './control/trouble'
 import { fileRoutes } from './files/routes'
+import { LATE } from './http/call'
 import { echoRoute, echoSocket } from './http/echo'
 import { guarded, lateRoutes, type Route } from './http/routes'
 import { listen } from './http/server'
@@ -36,6 +37,7 @@ import { createRights } from './quote/rights'
 import { quoteRoutes } from './quote/routes'
 import { createSdkSockets, sdkSecretOf } from './quote/sdkSocket'
 import { createQuoteSockets } from './quote/socket'
+import { lateSource } from './quote/source'
 import { giveFirstLists } from './records/firstLists'
 import { recordRoutes } from './records/routes'
 import { createRecordStore } from './records/store'
@@ -89,8 +91,15 @@ export async function startBackend(
   giveFirstLists(records, users[0]!.userId, market.universe)
   const alerts = createAlerts(source, records)
   serveUserIndexes(source, records)
-  const pushes = createPushes(source)
+  const late = lateSource(source)
+  const [pushes, latePushes] = [createPushes(source), createPushes(late)]
   const troubles = createTroubles()
+  const lateSockets = createQuoteSockets({
+    path: LATE + socketPaths.quotes,
+    pushes: latePushes,
+    guards,
+    functions: socketFunctions(late, alerts, troubles.interfere),
+  })
   const quoteSockets = [
     createQuoteSockets({
       path: socketPaths.quotes,
@@ -98,6 +107,7 @@ export async function startBackend(
       guards,
       functions: socketFunctions(source, alerts, troubles.interfere),
     }),
+    lateSockets,
     createSdkSockets(pushes, localSettings.bodyKey),
   ]
   function announceReset(markets: string[]) {
@@ -133,7 +143,7 @@ export async function startBackend(
     },
     ...accountRoutes(account),
     ...recordRoutes(userRecordPath, records, guards, sessions),
-    ...guarded(guards.credentials, quoteRoutes(source, alerts.answers)),
+    ...guarded(guards.credentials, quoteRoutes(source, late, alerts.answers)),
     ...reports.routes,
     ...pageRoutes(source, records, notices),
     editorRoute(records, guards, sessions),
@@ -178,8 +188,10 @@ export async function startBackend(
   void reports.load()
   const stops = [
     watchResets(market, announceReset),
+    watchResets(late.market, lateSockets.announceReset),
     warmUp(market),
     pushes.stop,
+    latePushes.stop,
     keepMarketTime(storage, market.clock),
   ]
 

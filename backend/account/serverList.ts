@@ -1,4 +1,5 @@
 import type { QuoteServer, ServerList } from '@/contract/servers'
+import { LATE } from '../http/call'
 import { accountPath } from './routes'
 
 export const socketPaths = {
@@ -10,11 +11,11 @@ export const socketPaths = {
 export const serverListPath = `${accountPath}/zd/serverlist`
 export const userRecordPath = '/userrecords'
 
-/** Served by a connection of its own, so that terminals keep choosing among several servers. */
+/** Served by a second quote server, some seconds behind the first: terminals choose, and compare, as with real ones. */
 const overseas = 'XHKG-M XHKG-G XHKG-I XNAS XASE XNYS GL-AMER'.split(' ')
 
-/** The functions behind the second quote server: signals, alerts and price differences. */
-const functionIds = '12003 4901 4902 91006 4903 91005 91009'.split(' ')
+/** The functions of the second quote server: signals, alerts, price differences and rankings across markets. */
+const functionIds = '12003 4901 4902 91006 4903 91005 91009 95001 95002'.split(' ')
 
 /** The services of one site, all under its address. */
 export function describeServers(
@@ -24,9 +25,9 @@ export function describeServers(
   sdkSecret: string,
 ): ServerList {
   const socketSite = site.replace(/^http/, 'ws')
-  const quoteServer = (markets: string[], functions: string[]): QuoteServer => ({
-    ip: `${site}/`,
-    ws: socketSite + socketPaths.quotes,
+  const quoteServer = (path: string, markets: string[], functions: string[]): QuoteServer => ({
+    ip: `${site + path}/`,
+    ws: `${socketSite + path}${socketPaths.quotes}`,
     markets: markets.map((mic) => ({ mic })),
     funcIds: functions.map((value) => ({ value })),
     app_key: quoteKey,
@@ -54,7 +55,7 @@ export function describeServers(
       {
         name: 'quote_mac2',
         value: '',
-        value2: [quoteServer([], []), quoteServer(overseas, functionIds)],
+        value2: [quoteServer('', [], []), quoteServer(LATE, overseas, functionIds)],
       },
     ],
     rsakey,

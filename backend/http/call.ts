@@ -8,6 +8,8 @@ export interface Call {
   /** Scheme, host and port under which the caller has found this server. */
   origin: string
   path: string
+  /** Whether it was sent to the quote server that is some seconds behind. */
+  isLate?: boolean
   headers: IncomingMessage['headers']
   params: Params
   /** The body as it came, for the few that are neither JSON nor a form. */
@@ -39,8 +41,13 @@ async function readBody(request: IncomingMessage): Promise<string> {
   return Buffer.concat(chunks).toString('utf8')
 }
 
+/** Where the quote server stands that is some seconds behind. Below it are the same paths. */
+export const LATE = '/late'
+
 export async function readCall(request: IncomingMessage, origin: string): Promise<Call> {
-  const address = request.url ?? '/'
+  const { url = '/' } = request
+  const isLate = url.startsWith(`${LATE}/`)
+  const address = isLate ? url.slice(LATE.length) : url
   const mark = address.indexOf('?')
   const body = request.method === 'GET' ? '' : await readBody(request)
   const isMultipart = request.headers['content-type']?.startsWith('multipart/') ?? false
@@ -48,6 +55,7 @@ export async function readCall(request: IncomingMessage, origin: string): Promis
     method: request.method ?? 'GET',
     origin,
     path: decodeURI(mark < 0 ? address : address.slice(0, mark)),
+    isLate,
     headers: request.headers,
     params: parseParams(mark < 0 ? '' : address.slice(mark + 1), isMultipart ? '' : body),
     body,

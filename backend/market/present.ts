@@ -52,7 +52,8 @@ export function createPresent(clock: MarketClock, universe: Universe, onTurn: ()
     if (now !== momentsTime) {
       moments.length = 0
       momentsTime = now
-      turnTo(now)
+      // A server that is late reads the lists of the others.
+      turnTo(clock.leading())
     }
     const slot = (slotsOfAll[security.index] ??= slotOf(security))
     return (moments[slot] ??= momentNow(security, now))

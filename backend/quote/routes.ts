@@ -105,10 +105,15 @@ const preparations: Record<string, (source: QuoteSource, params: Params) => Prom
 }
 
 /** Every answer sees the market at one moment. */
-export const quoteRoutes = (source: QuoteSource, others: Record<string, Answer>): Route[] =>
+export const quoteRoutes = (
+  present: QuoteSource,
+  late: QuoteSource,
+  others: Record<string, Answer>,
+): Route[] =>
   Object.entries({ ...answers, ...others }).map(([path, answer]) => ({
     path,
-    answer({ params }) {
+    answer({ params, isLate }) {
+      const source = isLate ? late : present
       if (source.rights.refusesRequest(params)) return refusal
       const reply = () => answerAsSent(source.market.clock.hold(() => answer(source, params)))
       const preparation = preparations[path]?.(source, params)

@@ -4,7 +4,7 @@ import { number, type Params } from '../http/call'
 import type { Market } from '../market'
 import type { Bars } from '../market/history/bars'
 import type { Quote } from '../market/quote'
-import type { Sectors } from '../market/sectors'
+import { createSectors, type Sectors } from '../market/sectors'
 import { keyOf, typeCodeOf, type Security } from '../market/security'
 import { dayOfDate } from '../market/time/calendar'
 import { calendarFor } from '../market/time/rules'
@@ -22,6 +22,15 @@ export interface QuoteSource {
   rights: Rights
   /** What was listed at earlier starts. */
   listings?: Listings
+}
+
+/** How far the second quote server is behind, in ms. */
+const LAG = 4000
+
+/** The same market, as the second quote server tells it. What is read outside of its clock's `hold` is not late. */
+export function lateSource(source: QuoteSource): QuoteSource {
+  const market = { ...source.market, clock: source.market.clock.late(LAG) }
+  return { ...source, market, sectors: createSectors(market) }
 }
 
 /** A security under the key it was asked for, which may be that of a companion record. */

@@ -268,6 +268,21 @@ describe('one market', () => {
     expect(bid).toBeLessThan(offer!)
     expect(Math.floor(time! / 100_000)).toBe(1430)
   })
+
+  it('is told some seconds later by the second quote server, and alike once it stands still', async () => {
+    const client = await signedIn()
+    const timesAt = async (speed: number) => {
+      await client.quote('/control/clock', { time: 20261225143030, speed })
+      const fields = { en_prod_code: share, fields: 'data_timestamp' }
+      const servers = ['', '/late'].map((server) =>
+        client.quote<{ data: { snapshot: Single } }>(`${server}/quote/v1/real`, fields),
+      )
+      return (await Promise.all(servers)).map(({ data }) => data.snapshot[share]![0] as number)
+    }
+    const [first, second] = await timesAt(1)
+    expect(second).toBeLessThan(first!)
+    expect(new Set(await timesAt(0)).size).toBe(1)
+  })
 })
 
 /** All markets whose tables the terminal loads when it starts. */

@@ -7,6 +7,10 @@ export interface MarketClock {
   now: () => number
   /** Stops the clock for the length of a piece of work, so that all of it sees one moment. */
   hold: <T>(work: () => T) => T
+  /** The same clock, as a server reads it whose news comes so much later. Where the market stands still, nothing is late. */
+  late: (by: number) => MarketClock
+  /** The time for whoever is not late. */
+  leading: () => number
   /** Moves the market to another time; it goes on from there. */
   set: (time: number) => void
   speed: number
@@ -60,19 +64,29 @@ export function createClock(options: ClockOptions): MarketClock {
     const real = realTime()
     return real < realFrom ? from + (real - since) * clock.speed : real
   }
-  let held = 0
+  let [held, leading] = [0, 0]
+  function holdBack<T>(lag: number, work: () => T): T {
+    if (held) return work()
+    leading = running()
+    held = leading - lag
+    try {
+      return work()
+    } finally {
+      held = 0
+    }
+  }
   const clock: MarketClock = {
     speed,
     now: () => held || running(),
-    hold(work) {
-      if (held) return work()
-      held = running()
-      try {
-        return work()
-      } finally {
-        held = 0
-      }
+    hold: (work) => holdBack(0, work),
+    late(by) {
+      const lag = () => by * Math.min(1, clock.speed)
+      return Object.assign(Object.create(clock) as MarketClock, {
+        now: () => held || running() - lag(),
+        hold: <T>(work: () => T) => holdBack(lag(), work),
+      })
     },
+    leading: () => (held ? leading : running()),
     set(to) {
       from = to
       since = realTime()

@@ -41,7 +41,7 @@ export function watchResets(market: Market, onReset: (markets: string[]) => void
     wasReal = isReal
     if (changed.size) onReset([...changed])
   }
-  look()
+  market.clock.hold(look)
   const timer = setInterval(() => market.clock.hold(look), 500)
   return () => clearInterval(timer)
 }
