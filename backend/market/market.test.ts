@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
 import { findStockCategory } from '@/dictionaries/identity/category'
+import { isOlder } from '@/dictionaries/time/order'
 import { words } from '@/dictionaries/words'
 import { trends } from '../quote/trends'
 import { candles } from '../quote/history'
@@ -450,6 +451,24 @@ it.each([
   expect(read(key, 'trade_status')).toBe(status)
   expect(read(key, 'business_amount_am') > 0).toBe(hasLateTrades)
   expect(trends(source, { prod_code: key }, true)[key]!.at(-1)![0]).toBe(date * 10_000 + lastMinute)
+})
+
+it('tells no quote that is older than the one before', () => {
+  const { market, read } = stoppedMarket({ date, clock: '00:00' })
+  const ofEachType = new Map(
+    market.universe.listedSoFar.map((one) => [typeCodeOf(one), keyOf(one)]),
+  )
+  const told = new Map<string, { market_date: number; data_timestamp: number }>()
+  for (let minute = 0; minute < 24 * 60; minute += 10) {
+    for (const key of ofEachType.values()) {
+      const [market_date, data_timestamp] = [read(key, 'market_date'), read(key, 'data_timestamp')]
+      const quote = { market_date, data_timestamp }
+      const before = told.get(key) ?? quote
+      if (isOlder(quote, before)) expect.fail(JSON.stringify([key, before, quote]))
+      told.set(key, quote)
+    }
+    market.clock.set(market.clock.now() + 600_000)
+  }
 })
 
 it('ends a contract with its last day, however long the market runs', () => {

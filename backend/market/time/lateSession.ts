@@ -25,7 +25,8 @@ export function addLateSession(quote: Quote, now: number) {
   const minutes = lateMinutesPassed(quote, now)
   if (minutes < 0) return
   quote.lateVolume = lateVolumeAfter(quote, minutes)
-  if (now >= quote.moment.time + (lateOpening + lateMinutes) * 60_000) return
-  quote.status = 'POSMT'
-  quote.time = now - (now % beatLength)
+  const end = quote.moment.time + (lateOpening + lateMinutes) * 60_000
+  if (now < end) quote.status = 'POSMT'
+  // It stays there, as terminals take no quote that is older than the one before.
+  quote.time = Math.min(now - (now % beatLength), end)
 }
