@@ -22,7 +22,7 @@ type Values = readonly string[]
 
 interface Subscription {
   set: FieldSet
-  /** With what each was last told of the security; whoever heard the same shares one list. */
+  /** With what each was last told of the security. */
   receivers: Map<Receiver, Values | undefined>
   /** Market time from which the quote may have changed. */
   due: number
@@ -46,53 +46,53 @@ function valuesOf(source: QuoteSource, asked: Asked, set: FieldSet): Values {
 /** Says whose record a push is, and of when. */
 const always = new Set(words('prod_code hq_type_code data_timestamp'))
 
-interface Row {
-  fields: string
-  text: string
+/** The rows of a set that leave together, and which of its fields are new in any of them. */
+interface News {
+  rows: [key: string, values: Values][]
+  isNew: boolean[]
 }
 
-/** What somebody has not been told yet: of a security that is new to them, everything. */
-function newsOf(key: string, set: FieldSet, values: Values, told: Values | undefined): Row {
-  const isNew = (_: string, i: number) => values[i] !== told?.[i] || always.has(set[i]!)
-  return {
-    fields: JSON.stringify(set.filter(isNew)),
-    text: `${JSON.stringify(key)}:[${values.filter(isNew).join()}]`,
-  }
-}
-
-/** The rows that leave together, by receiver and by their fields. */
+/**
+ * Gathers for each receiver what it has not been told yet: of a security that is new to it, everything. Rows of one set
+ * share a frame, as terminals take one faster than many.
+ */
 function createOutgoing() {
-  const outgoing = new Map<Receiver, Map<string, string[]>>()
+  const outgoing = new Map<Receiver, Map<FieldSet, News>>()
+
+  function newsOf(receiver: Receiver, set: FieldSet): News {
+    let sets = outgoing.get(receiver)
+    if (!sets) outgoing.set(receiver, (sets = new Map()))
+    let news = sets.get(set)
+    if (!news) sets.set(set, (news = { rows: [], isNew: set.map((field) => always.has(field)) }))
+    return news
+  }
+
   return {
-    add(receiver: Receiver, { fields, text }: Row) {
-      let rows = outgoing.get(receiver)
-      if (!rows) outgoing.set(receiver, (rows = new Map()))
-      if (!rows.get(fields)?.push(text)) rows.set(fields, [text])
+    add(
+      key: string,
+      { set, receivers }: Subscription,
+      values: Values,
+      listeners: Iterable<Receiver> = receivers.keys(),
+    ) {
+      for (const receiver of listeners) {
+        if (!receiver.canTake()) continue
+        const told = receivers.get(receiver)
+        const { rows, isNew } = newsOf(receiver, set)
+        for (let i = 0; i < values.length; i++) isNew[i] ||= values[i] !== told?.[i]
+        rows.push([key, values])
+        if (!receiver.wantsAll) receivers.set(receiver, values)
+      }
     },
     send() {
-      for (const [receiver, rows] of outgoing)
-        for (const [fields, texts] of rows) receiver.take(fields, texts)
+      for (const [receiver, sets] of outgoing)
+        for (const [set, { rows, isNew }] of sets) {
+          const leaves = (_: string, i: number) => isNew[i]
+          receiver.take(
+            JSON.stringify(set.filter(leaves)),
+            rows.map(([key, values]) => `${JSON.stringify(key)}:[${values.filter(leaves).join()}]`),
+          )
+        }
     },
-  }
-}
-
-/** Tells receivers what is new to each, which is the same for most. */
-function tell(
-  outgoing: ReturnType<typeof createOutgoing>,
-  key: string,
-  { set, receivers }: Subscription,
-  values: Values,
-  listeners: Iterable<Receiver> = receivers.keys(),
-) {
-  let row: Row | undefined
-  let toldBefore: Values | undefined
-  for (const receiver of listeners) {
-    if (!receiver.canTake()) continue
-    const told = receivers.get(receiver)
-    if (!row || told !== toldBefore) row = newsOf(key, set, values, told)
-    toldBefore = told
-    outgoing.add(receiver, row)
-    if (!receiver.wantsAll) receivers.set(receiver, values)
   }
 }
 
@@ -130,7 +130,7 @@ export function createPushes(source: QuoteSource) {
         const seen = signature(current)
         if (seen === subscription.seen) continue
         subscription.seen = seen
-        tell(outgoing, key, subscription, valuesOf(source, asked, subscription.set))
+        outgoing.add(key, subscription, valuesOf(source, asked, subscription.set))
       }
       outgoing.send()
     })
@@ -164,7 +164,7 @@ export function createPushes(source: QuoteSource) {
             subscription.receivers.set(receiver, undefined)
             if (isRefused(source, one)) continue
             const values = valuesOf(source, one, subscription.set)
-            tell(outgoing, one.key, subscription, values, [receiver])
+            outgoing.add(one.key, subscription, values, [receiver])
           }
           outgoing.send()
         })
