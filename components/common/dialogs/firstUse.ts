@@ -52,6 +52,9 @@ export async function keepKeysFor<Code>(code: Promise<Code>, isLeft: Field = isT
   }
 }
 
+/** Drops the keys that wait, where what they were meant for has not come. */
+export const forgetKeys = () => void held.splice(0)
+
 /** A dialog whose code is loaded when it is shown for the first time. */
 export const dialogOnFirstUse = <Dialog extends Component>(
   load: () => Promise<{ default: Dialog }>,

@@ -302,6 +302,28 @@ it.each([
   manager.unmount()
 })
 
+it('types no code into the group before when the new one does not come', async () => {
+  manager = mount(QuoteNewPlate, { attachTo: document.body })
+  document.execCommand = vi.fn()
+  let refuse = () => {}
+  vi.spyOn(watchListService, 'add').mockImplementationOnce(
+    () => new Promise((_, reject) => (refuse = () => reject(new Error('refused')))),
+  )
+  await press('新建')
+  await giveName('新')
+  const search = manager.find('[placeholder=添加成份股]')
+  await search.trigger('keydown', { key: '6' })
+  refuse()
+  const heard = vi.fn()
+  search.element.addEventListener('keydown', heard)
+  await vi.waitFor(async () => {
+    await search.trigger('keydown', { key: '5' })
+    expect(heard).toHaveBeenCalled()
+  })
+  expect(document.execCommand).not.toHaveBeenCalledWith('insertText', false, '6')
+  manager.unmount()
+})
+
 it('keeps the group that its user works on when others come from elsewhere', async () => {
   await click(GROUPS, 1)
   groups.push({ id: '远', name: '远', items: [] })
