@@ -52,8 +52,10 @@ it('replaces a file as a whole or not at all, where a link leads and with its ri
     yield 'half'
     throw new Error('no space left')
   }
-  const write = (content: unknown) => fs.writeFile({ path: link, content: content as string })
-  await expect(write(broken())).rejects.toThrow('no space left')
+  const write = (content: unknown, path = link) =>
+    fs.writeFile({ path, content: content as string })
+  for (const path of [link, join(folder, 'new.xlsx')])
+    await expect(write(broken(), path)).rejects.toThrow('no space left')
   expect(readFileSync(file, 'utf8')).toBe('former')
   await write('new')
   expect(readFileSync(file, 'utf8')).toBe('new')

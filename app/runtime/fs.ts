@@ -96,10 +96,18 @@ export const fs: FileService = {
   },
   async writeFile({ path, content }) {
     await makeFolder(dirname(path))
+    const isNew = !(await isThere(path))
     // Fails where the file itself is protected, or open in a program that lets nobody else write.
     const file = await open(path, 'a')
     const former = await file.stat().finally(() => file.close())
-    if (!former.size || !(await replaceFile(path, content, former))) await writeFile(path, content)
+    try {
+      if (!former.size || !(await replaceFile(path, content, former)))
+        await writeFile(path, content)
+    } catch (error) {
+      // Half a file would look like a whole one.
+      if (isNew) await rm(path, { force: true }).catch(() => undefined)
+      throw error
+    }
     return true
   },
   async saveDownload({ name, size, read }) {
