@@ -245,6 +245,17 @@ describe('days and longer', () => {
     expect(bars.map(({ date }) => date)).toEqual([20261225, 20261228])
   })
 
+  test.each([
+    ['ends with yesterday, has all that today has traded', 20261224, 13_300],
+    ['holds today, has what was traded since', 20261225, 1300],
+  ])('a week whose history %s', (_, date, vol) => {
+    const bars = [bar(date)]
+    const { live } = grow(bars, [], { period: Period.Week })
+    live.meet(quote(day))
+    for (const business_amount of [12_000, 12_300]) live.merge([quote({ ...day, business_amount })])
+    expect(bars).toMatchObject([{ vol }])
+  })
+
   test('a week has what an auction traded since it was loaded', () => {
     const bars = [bar(20261224)]
     const auction = { trade_status: 'OCALL', data_timestamp: 92_000_000, business_amount: 0 }

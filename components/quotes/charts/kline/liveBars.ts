@@ -86,8 +86,12 @@ export class LiveBars {
 
   /** Lets a history meet the first quote behind it, and what a former one has grown to. */
   meet(first: SnapshotRecord, former?: LiveBars) {
-    const told = { volume: this.tradedBy(first)?.vol, price: this.priceOf(first.last_px, 0) }
+    const day = this.tradedBy(first)
+    const told = { volume: day?.vol, price: this.priceOf(first.last_px, 0) }
     if (this.times && lacksDealsBefore(first, told, this.bars, this.times)) this.reach = 'behind'
+    // The bar of a week may end with yesterday: it lacks all that today has traded.
+    const end = this.bars.at(-1)?.date
+    if (!this.times && day && end && end < day.date) this.known = { ...nothing, date: day.date }
     const newest = former?.bars.at(-1)
     const moment = first.data_timestamp && this.momentOf(first, timeOf(first.data_timestamp))
     // A market whose clock was set back begins anew.
