@@ -8,6 +8,7 @@ import { inZone } from '../market/time/zoneHours'
 import { lastTradeOf } from '../market/trading/ticks'
 import type { Reading } from './fields/reading'
 import { changeUnitOf, meanOf, moneyOf, percent, round, volumeUnitOf } from './numbers'
+import { recordOf } from './record'
 
 /** When the day first reached a price: in the minute in which its extremes did, or just now. */
 function timeOf(quote: Quote, extremes: Int32Array, price: number): number {
@@ -68,7 +69,7 @@ export function businessGroup({ quote, key, source: { market } }: Reading, type:
   const { sizes, groupFields } = quote.security.pricing?.() ?? {}
   const security = market.universe.groupOf(quote.security, type)
   if (!security) return sizes?.[type] ? emptySide : null
-  const own = security === quote.security ? quote : inZone(market, market.quote(security), key)
+  const own = security === quote.security ? quote : inZone(market, recordOf(market, security), key)
   const prices = group(own, lotOfBusiness(typeCodeOf(quote.security), type))
   const sizeAt = own.hasPrice && sizes?.[type]
   const time = sizeAt ? timeOfOrder(own) : own.time

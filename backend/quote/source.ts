@@ -11,6 +11,7 @@ import { calendarFor } from '../market/time/rules'
 import { inZone } from '../market/time/zoneHours'
 import { fieldReader, standingField, type Reading } from './fields'
 import type { Listings } from '../reports/listings'
+import { recordOf } from './record'
 import type { Rights } from './rights'
 
 /** What every quote call reads from. */
@@ -97,7 +98,7 @@ function withNetValue({ bars }: QuoteSource, quote: Quote): Quote {
 }
 
 export function readingOf(source: QuoteSource, { key, security }: Asked): Reading {
-  const quote = inZone(source.market, source.market.quote(security), key)
+  const quote = inZone(source.market, recordOf(source.market, security), key)
   return { key, source, quote: key.endsWith('.OF') ? withNetValue(source, quote) : quote }
 }
 

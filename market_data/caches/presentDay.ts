@@ -31,3 +31,7 @@ export function presentDayOf(key: string, marketCode = knownMarketCode(key)): nu
  */
 export const presentDay = (security: StockCodeKey) =>
   presentDayOf(keyOf(security), marketCodeOf(security))
+
+/** Whether a quote stands there since an earlier day: the present one has not brought a deal yet. */
+export const isLeftOver = ({ market_date }: Partial<SnapshotRecord>, key: string) =>
+  !!market_date && market_date < presentDayOf(key)

@@ -1,6 +1,6 @@
 import type { SnapshotRecord } from '@/contract/security'
 import { isPrice } from '@/dictionaries/market/values'
-import { presentDayOf } from '../caches/presentDay'
+import { isLeftOver } from '../caches/presentDay'
 import type { Receive } from './delivery'
 
 type Quote = Partial<SnapshotRecord>
@@ -12,17 +12,18 @@ type Quote = Partial<SnapshotRecord>
 export function withoutLeftOvers<T extends object>(receive: Receive<T>): Receive<T> {
   const times = new Map<string, number | undefined>()
 
-  function isLeftOver({ data_timestamp, market_date }: Quote, key: string) {
+  function isToDrop(record: Quote, key: string) {
+    const { data_timestamp } = record
     const isNews = times.has(key) && times.get(key) !== data_timestamp
     if (!isNews) times.set(key, data_timestamp)
-    return !isNews && !!market_date && market_date < presentDayOf(key)
+    return !isNews && isLeftOver(record, key)
   }
 
   return (records, keys) => {
-    const leftOver = records.map((record, i) => isLeftOver(record, keys[i]!))
-    if (!leftOver.includes(true)) return receive(records, keys)
-    const isOfToday = (_: unknown, i: number) => !leftOver[i]
-    if (leftOver.includes(false)) receive(records.filter(isOfToday), keys.filter(isOfToday))
+    const dropped = records.map((record, i) => isToDrop(record, keys[i]!))
+    if (!dropped.includes(true)) return receive(records, keys)
+    const isOfToday = (_: unknown, i: number) => !dropped[i]
+    if (dropped.includes(false)) receive(records.filter(isOfToday), keys.filter(isOfToday))
   }
 }
 

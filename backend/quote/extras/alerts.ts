@@ -40,8 +40,9 @@ export function createAlerts(source: QuoteSource, store: RecordStore) {
     const condition = conditionOfRecord(alert)
     if (!security || !condition) return undefined
     const present = readingOf(source, { key, security })
-    // An auction's price is nobody's yet.
-    if (isSettling(present.quote)) return undefined
+    // An auction's price is nobody's yet, and an older day's was told on that day.
+    const isOld = present.quote.moment.date < source.market.moment(security).date
+    if (isOld || isSettling(present.quote)) return undefined
     const { type, scale, alert_expression: sent, resultValue } = condition
     const target = alert.alert_target_value
     const mark = [alert.id, type, target, present.quote.moment.date].join()

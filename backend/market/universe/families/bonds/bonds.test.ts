@@ -32,7 +32,8 @@ function lastTick(prod_code: string, business_type: number) {
 // The second moment lies just behind the noon break, before its first beat.
 it.each([0, -40 * 60 - 24, 4 * 3600])('deals bear the last one’s time (%i s later)', (seconds) => {
   pass(seconds)
-  const times = bonds.map((key) => {
+  const ofToday = bonds.filter((key) => at.read(key, 'market_date') === 20261225)
+  const times = ofToday.map((key) => {
     const [, yields, prices] = groupsOf(key)
     const { data_timestamp = 0, last_px } = lastTick(key, 2)
     expect([at.read(key, 'data_timestamp'), prices!.last_px], key).toEqual([

@@ -58,16 +58,18 @@ it('lists the pairs, kinds and terms of the interbank options', () => {
   expect(at.read('USDCNYOPT1M.FXCFES', 'volatility')).toBe(lastClose('USDCNYOPT1M.FXCFES'))
 })
 
-it('tells of a deal with its own time, and of none before the first of the day', () => {
+it('tells of a deal with its own time and date, until there is one on the next day', () => {
   const key = 'USDCNYOPT1M.FXCFES'
   const night = stoppedMarket({ date: 20261223, clock: '23:45' })
   const deal = night.market.universe.find(key)!
   const { time } = beatsOf(night.market, deal, night.market.moment(deal).dayIndex).at(-1)!
   expect(night.read(key, 'data_timestamp')).toBe(timestampOf(time))
 
-  const { read } = stoppedMarket({ date: 20261223, clock: '09:30' })
-  const fields = ['volatility', 'option_fee_rate', 'data_timestamp']
-  expect(fields.map((field) => read(key, field))).toEqual([NO_VALUE, NO_VALUE, 0])
+  const morning = stoppedMarket({ date: 20261224, clock: '09:30' })
+  const fields = ['volatility', 'option_fee_rate', 'data_timestamp', 'last_px', 'business_amount']
+  const tell = ({ read }: typeof night) => fields.map((field) => read(key, field))
+  expect(tell(morning)).toEqual(tell(night))
+  expect(morning.read(key, 'market_date')).toBe(20261223)
 })
 
 it('lets no Delta curve expire on a weekend', () => {

@@ -1,0 +1,45 @@
+import type { Market } from '../market'
+import { dayKind } from '../market/history/tradedDays'
+import type { Quote } from '../market/quote'
+import { quoteAt } from '../market/quoteAt'
+import type { Security } from '../market/security'
+import { minuteAfter, spansOf } from '../market/time/moments'
+import { dateOfIndex, hoursOn, type RuleName } from '../market/time/rules'
+
+/** What dealers agree on among themselves is cleared by nobody. */
+const standing = new Set<RuleName>(['interbank', 'foreignExchange'])
+
+const kept = new WeakMap<Security, Quote>()
+
+/** Where a day has left a security. */
+function endOf(market: Market, security: Security, dayIndex: number): Quote {
+  const rule = hoursOn(security, dayIndex)
+  const time = minuteAfter(spansOf(rule, dayIndex), rule.minutes) * 60_000
+  const moment = {
+    rule,
+    dayIndex,
+    date: dateOfIndex(security, dayIndex),
+    status: 'ENDTR' as const,
+    elapsed: rule.minutes * 60_000,
+    auctionShare: 1,
+    time,
+  }
+  return quoteAt(security, market.path(security, dayIndex), moment, time)
+}
+
+/**
+ * A security's quote as servers tell it: in some markets it stays that of the day before, under its date, until the
+ * first deal of the new one. What has no deal on one of these days is cleared there, too, so that terminals meet both.
+ */
+export function recordOf(market: Market, security: Security): Quote {
+  const quote = market.quote(security)
+  const { hasPrice, status, moment } = quote
+  if (hasPrice || !standing.has(security.kind.rule)) return quote
+  const yesterday = moment.dayIndex - 1
+  const isDealtOn = (day: number) => dayKind(security, day) === 'trades'
+  if (!isDealtOn(yesterday) || !isDealtOn(moment.dayIndex)) return quote
+  let last = kept.get(security)
+  if (last?.moment.dayIndex !== yesterday)
+    kept.set(security, (last = endOf(market, security, yesterday)))
+  return last.hasPrice ? { ...last, status } : quote
+}
