@@ -6,8 +6,8 @@ import type { Security } from '../market/security'
 import { minuteAfter, spansOf } from '../market/time/moments'
 import { dateOfIndex, hoursOn, type RuleName } from '../market/time/rules'
 
-/** What dealers agree on among themselves is cleared by nobody. */
-const standing = new Set<RuleName>(['interbank', 'foreignExchange'])
+/** What dealers agree on among themselves, and what flows through Stock Connect, is cleared by nobody. */
+const standing = new Set<RuleName>(['interbank', 'foreignExchange', 'northbound', 'southbound'])
 
 const kept = new WeakMap<Security, Quote>()
 

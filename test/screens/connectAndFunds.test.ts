@@ -97,6 +97,9 @@ describe('Stock Connect', () => {
     await terminal.control('clock', { time: '20261228085800', speed: '0' })
     await terminal.control('reset', { markets: 'XHKG-M' })
     await expect.poll(async () => (await legend()).map(amountOf)).toEqual([0, 0, 0])
+    await expect
+      .poll(async () => (await header()).map((text) => text?.split(':').at(-1)))
+      .toEqual(['--', '--', '--'])
     await terminal.control('clock', { time: '20261228093130', speed: '0' })
     await expect.poll(async () => (await legend()).map(amountOf)).not.toContain(0)
     await expectOneSum()

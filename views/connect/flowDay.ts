@@ -29,6 +29,11 @@ export class FlowDay {
     for (const [minute, each] of byMinute.sort(([a], [b]) => a - b)) this.put(minute, each)
   }
 
+  /** Before anything has flowed, the day stands at its opening. */
+  open() {
+    if (!this.points.length) this.put(0, { channel: 0, value: 0 })
+  }
+
   /** Takes over what quotes have told another picture of the same day since the history's end. */
   continue({ points }: FlowDay) {
     this.points.push(...points.slice(this.points.length))
@@ -44,7 +49,7 @@ export class FlowDay {
     this.put(minuteIndex(this.day, quoted.time) + 1, quoted)
   }
 
-  private put(minute: number, { channel, value }: ChannelValue) {
+  private put(minute: number, { channel, value }: Omit<ChannelValue, 'time'>) {
     const { points, latest } = this
     if (minute < points.length - 1) return
     // Minutes without news keep the values before them.

@@ -108,7 +108,8 @@ export function useFlowFeed(
       if (before) day.continue(before.day)
       const isOfToday = quote.data_timestamp && (quote.market_date || tradingDate) >= tradingDate
       const time = timeOf(quote.data_timestamp ?? 0)
-      if (isOfToday && day.isBehind(time)) gapEnd = time
+      if (!isOfToday) day.open()
+      else if (day.isBehind(time)) gapEnd = time
       shown = { day, sections, tradingDate, gapEnd }
       display()
       return gapEnd === undefined ? undefined : 'behind'
