@@ -41,5 +41,7 @@ export function recordOf(market: Market, security: Security): Quote {
   let last = kept.get(security)
   if (last?.moment.dayIndex !== yesterday)
     kept.set(security, (last = endOf(market, security, yesterday)))
-  return last.hasPrice ? { ...last, status } : quote
+  if (!last.hasPrice) return quote
+  // The hours and the state are those of the new day.
+  return { ...last, status, moment: { ...last.moment, rule: moment.rule } }
 }

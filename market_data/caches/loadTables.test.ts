@@ -3,7 +3,7 @@ import type { MarketProduct } from '@/contract/services/fin'
 import { dividePieces } from '@/dictionaries/market/tablePieces'
 
 const summary = (finance_mic: string, market_date = 20261224) => ({
-  [finance_mic]: { finance_mic, market_date },
+  [finance_mic]: { finance_mic, finance_name: '', market_date, type_grp: {} },
 })
 const table = (prod_code: string) =>
   dividePieces({ products: [{ prod_code } as MarketProduct] }).map((piece) =>
@@ -22,7 +22,7 @@ const getReal = vi.hoisted(() => vi.fn())
 vi.mock('../requests/real', () => ({ getReal }))
 
 const { initMarketDetailCache } = await import('./loadTables')
-const { findProduct } = await import('./marketTables')
+const { findProduct, mergeSummaries } = await import('./marketTables')
 const { findNewDays } = await import('./newDays')
 const { isTableRefused, updateMarketData } = await import('./renewTables')
 const { getTradeSectionGroup } = await import('./tradePeriods')
@@ -79,4 +79,15 @@ test('what no table lists has the trading hours of each day', async () => {
   cache.updateCache.mockResolvedValueOnce(undefined)
   void updateMarketData('XHKG-M')
   expect(await closeOf()).toBe(1600)
+})
+
+test('the trading hours that a record of an earlier day tells hold until the next one', async () => {
+  const closeOf = async () => (await getTradeSectionGroup('HGT', 'XHKG-NOTU')).at(-1)?.close_time
+  mergeSummaries(summary('ML2HK', 20261228))
+  for (const [market_date, trade_section_grp] of [
+    [20261224, '930,1200'],
+    [20261228, '930,1130,1300,1500'],
+  ])
+    getReal.mockResolvedValueOnce({ 'HGT.XHKG-NOTU': { market_date, trade_section_grp } })
+  expect([await closeOf(), await closeOf(), await closeOf()]).toEqual([1200, 1500, 1500])
 })

@@ -6,6 +6,7 @@ import { translateTimezone } from '@/dictionaries/time/periods'
 import { timeToMinutes } from '@/dictionaries/time/sessions'
 import { getReal } from '../requests/real'
 import { allSummaries, tableOf } from './marketTables'
+import { presentDayOf } from './presentDay'
 
 const period = (open_time: number, close_time: number): TradePeriod => ({
   open_time,
@@ -35,8 +36,8 @@ function fromTable(code: string, marketCode: string, isBJTime: boolean): TradePe
   return timezone === undefined ? periods : translateTimezone(periods, isBJTime, timezone)
 }
 
-/** What servers told of a day, which may be half a one. */
-const asked = new Map<string, TradePeriod[]>()
+/** What servers told of a day (YYYYMMDD), which may be half a one. */
+const asked = new Map<string, { periods: TradePeriod[]; day: number }>()
 export const forgetTradePeriods = () => asked.clear()
 
 /** "930,1130,1300,1500" */
@@ -49,11 +50,13 @@ function parsePeriods(text: string): TradePeriod[] {
 
 async function fromServer(key: string): Promise<TradePeriod[]> {
   try {
-    const { [key]: snapshot } = await getReal({ en_prod_code: key, fields: 'trade_section_grp' })
+    const fields = 'trade_section_grp,market_date'
+    const { [key]: snapshot } = await getReal({ en_prod_code: key, fields })
     const text = snapshot?.trade_section_grp
     if (typeof text !== 'string' || !text) return defaultPeriods()
-    asked.set(key, parsePeriods(text))
-    return copy(asked.get(key)!)
+    const periods = parsePeriods(text)
+    asked.set(key, { periods, day: snapshot?.market_date || Infinity })
+    return copy(periods)
   } catch (error) {
     log(`获取${key}交易时间段报错 原因：${failureText(error)}`, 'error')
     return defaultPeriods()
@@ -67,6 +70,6 @@ const copy = (periods: TradePeriod[]) => periods.map((each) => ({ ...each }))
 export function getTradeSectionGroup(code: string, marketCode: string, isBJTime = false) {
   const key = `${code}.${rootOf(marketCode)}`
   const known = asked.get(key)
-  if (known) return copy(known)
+  if (known && known.day >= presentDayOf(key, marketCode)) return copy(known.periods)
   return fromTable(code, marketCode, isBJTime) ?? fromServer(key)
 }
