@@ -145,6 +145,8 @@ export const kinds = {
   index,
   plateIndex: { ...index, volatility: 0.2, volume: 2e9 },
   hongKongIndex: { ...foreignIndex, rule: 'hongKong', volume: 2e9 },
+  northbound: { ...index, rule: 'northbound' },
+  southbound: { ...foreignIndex, rule: 'southbound' },
   americanIndex: { ...foreignIndex, rule: 'america', volume: 3e9 },
   dollarIndex: { ...foreignIndex, rule: 'aroundTheClock', volume: 0 },
   europeanIndex: { ...foreignIndex, rule: 'europe', volume: 5e8 },

@@ -5,9 +5,10 @@ import { marketOfTable } from '@/dictionaries/market/tableMarkets'
 import type { Params } from '../http/call'
 import { list, text } from '../http/call'
 import { kinds } from '../market/kinds'
-import { calendarOf, dateOfDay } from '../market/time/calendar'
+import { calendarOf } from '../market/time/calendar'
 import { dateAt } from '../market/time/clock'
 import { lateSection } from '../market/time/lateSession'
+import { momentOf } from '../market/time/moments'
 import { tradeRules, regionOf } from '../market/time/rules'
 import { zoneOffset } from '../market/time/zones'
 import type { QuoteSource } from './source'
@@ -50,18 +51,12 @@ const typeNames: Record<string, string> = {
   HSHY: '恒生行业',
 }
 
-/** The calendar and the rules that most securities of a market follow. */
-function ruleOfMarket(source: QuoteSource, market: string) {
-  const [first] = source.market.universe.ofMarket(market)
-  return { rule: tradeRules[(first?.kind ?? kinds.stock).rule], first }
-}
-
-function datesOf(source: QuoteSource, market: string) {
-  const { first, rule } = ruleOfMarket(source, market)
-  const now = source.market.clock.now()
-  if (first) return { date: source.market.moment(first).date, rule }
-  const { days, indexAt } = calendarOf(rule.region)
-  return { date: dateOfDay(days[indexAt(Math.floor(now / 86_400_000))]!), rule }
+/** The day and the rules that most securities of a market follow, also of one that lists none. */
+function datesOf({ market: { universe, clock, moment } }: QuoteSource, market: string) {
+  const [first] = universe.ofMarket(market)
+  const family = universe.families.find((each) => each.market === market)
+  const rule = tradeRules[(first?.kind ?? kinds[family?.kind ?? 'stock']).rule]
+  return { date: (first ? moment(first) : momentOf(rule, clock.now())).date, rule }
 }
 
 export const marketName = (market: string) => gilCodeMap[market]?.name ?? market

@@ -7,15 +7,13 @@ import type { Family, Ground, Member } from '../../family'
 const directions = [
   {
     markets: ['XHKG-NOTU', 'ML2HK'],
-    kind: 'index',
-    rule: 'northbound',
+    kind: 'northbound',
     quota: 520e8,
     channels: readRows('沪股通 HGT SH2HK 1100 \n 深股通 SGT SZ2HK 1250'),
   },
   {
     markets: ['XHKG-SOTU', 'HK2ML'],
-    kind: 'hongKongIndex',
-    rule: 'southbound',
+    kind: 'southbound',
     quota: 420e8,
     channels: readRows('港股通沪 GGTSH HK2SH 760 \n 港股通深 GGTSZ HK2SZ 520'),
   },
@@ -47,7 +45,7 @@ function netBuy(seed: number, traded: number): number {
 }
 
 /** Each channel has two records: what was bought and sold, and what is left of its quota. */
-const flowFamilies = directions.flatMap(({ markets, kind, rule, quota, channels }) =>
+const flowFamilies = directions.flatMap(({ markets, kind, quota, channels }) =>
   markets.map((market, isQuota): Family => {
     function memberOf(code: string, ground: Ground): Member | undefined {
       const [name, , , usual] = channels.find((row) => row[1 + isQuota] === code) ?? []
@@ -67,7 +65,7 @@ const flowFamilies = directions.flatMap(({ markets, kind, rule, quota, channels 
         code,
         name,
         tradesAs,
-        traits: { rule, volume: Number(usual) * 1e8 },
+        traits: { volume: Number(usual) * 1e8 },
         pricing: () => ({ price: () => 1, tallies, fields }),
       }
     }
