@@ -2,13 +2,11 @@ import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
 import { zuf } from '@/app_shell/zuf'
 import type { SnapshotRecord } from '@/contract/security'
-import { changeFundFinance_mic } from '@/dictionaries/identity/securities'
-import { marketOfKey } from '@/dictionaries/market/codesOf'
-import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { failureOf } from '../requests/refused'
 import { afterLoading, type Load } from './afterLoading'
 import type { Receive } from './delivery'
 import { beginsDay, withoutLeftOvers } from './formerDays'
+import { sharesDayWith } from './marketReset'
 import { inBackground, liveRequests, type Silence } from './requests'
 import { isPushed } from './sources'
 import { isFund, keyFor, openSubscription, type Subscription } from './subscriptions'
@@ -62,12 +60,6 @@ const SILENCE = 1_500
 
 /** How long former quotes may stand after a subscription, in ms. On a good line the first answer is there long before. */
 const CONFIRMATION = 2_000
-
-/** The market whose new day is also that of a code. Nobody announces one for own indexes, which are made of shares. */
-function dayMarketOf(key: string) {
-  const market = marketOfKey(key)
-  return market === 'XUDQ-I' ? 'XSHG' : changeFundFinance_mic(market)
-}
 
 /** When what is behind is fetched again, in ms: its server may be so by some seconds, or by some minutes. */
 export const CATCHING_UP = [5_000, 60_000, 300_000]
@@ -224,8 +216,7 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
   }
 
   const resets = zuf.channel.subscribe('quote/marketReset', (markets) => {
-    const own = new Set(keys.map(dayMarketOf))
-    if (!subscription || !markets.some((market) => own.has(rootOf(market)))) return
+    if (!subscription || !keys.some(sharesDayWith(markets))) return
     // The tables take longer than the first quotes, and on a closed market there are no second ones.
     if (!keys.some((key) => lastRecord(funcid, key))) options.onReset?.(markets)
     renew()

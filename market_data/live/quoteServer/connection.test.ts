@@ -191,6 +191,25 @@ describe('a market reset', () => {
     expect(late).toEqual([])
   })
 
+  it('lets a push of another market lie over what was told before it', async () => {
+    const socket = await connected()
+    const records: object[] = []
+    const data = ['600000.XSHG', '000001.XSHE']
+    await page.subscribe({ data }, (record) => records.push(record))
+    const push = (fields: string[], ...row: unknown[]) =>
+      socket.receive({
+        data: { snapshot: { fields, ...Object.fromEntries(data.map((key) => [key, row])) } },
+      })
+    push(['hq_type_code', 'last_px', 'open_px'], 'ESA.M', 10, 9)
+    await nextFrame()
+    socket.receive(reset('XSHG'))
+    push(['hq_type_code', 'last_px'], 'ESA.M', 11)
+    await nextFrame()
+    const [, , ofNewDay, ofOtherMarket] = records
+    expect(ofNewDay).not.toHaveProperty('open_px')
+    expect(ofOtherMarket).toMatchObject({ last_px: 11, open_px: 9 })
+  })
+
   it('is told to the views for every market, also when the tables cannot be read', async () => {
     const socket = await connected()
     updateMarketData.mockRejectedValueOnce(new Error('no tables'))

@@ -2,6 +2,7 @@ import { findSignIn } from '@/app_shell/network/signIn'
 import { log } from '@/app_shell/utils/log'
 import type { SnapshotRecord } from '@/contract/security'
 import type { QuoteServer } from '@/contract/servers'
+import { sharesDayWith } from '../marketReset'
 import { deliverSnapshot } from '../snapshot/deliverSnapshot'
 import type { ToldQuotes } from '../snapshot/parseSnapshot'
 import { SNAPSHOTS, type SubscriptionFunction } from '../types'
@@ -23,12 +24,20 @@ async function addressOf({ ws, app_key }: QuoteServer): Promise<string> {
 /** The client of one server's WebSocket. */
 export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
   let isStarted = false
-  /** By function. A new connection tells everything anew, and so does a new day. */
+  /** What the present connection has told, by function. */
   const told = new Map<SubscriptionFunction, ToldQuotes>()
 
   function toldOf(funcid: SubscriptionFunction) {
     if (!told.has(funcid)) told.set(funcid, new Map())
     return told.get(funcid)!
+  }
+
+  /** Other markets go on, and their pushes hold only what has changed. What nobody wants any more goes, too. */
+  function forgetDayOf(markets: string[]) {
+    const isOver = sharesDayWith(markets)
+    for (const [funcid, quotes] of told)
+      for (const key of quotes.keys())
+        if (isOver(key) || !feed.isWanted(funcid, key)) quotes.delete(key)
   }
 
   const connection = createConnection({
@@ -48,7 +57,7 @@ export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
     const markets = resetMarketsOf(frame)
     if (markets) {
       log(text)
-      told.clear()
+      forgetDayOf(markets)
       feed.onReset(markets)
     }
     const { funcid, payload, read } = kindOfPush(frame)
