@@ -32,7 +32,9 @@ const group = (option_hq_type_code: string, optionIsExrights = 0) => ({
   exercise_date: 20270208,
   optionIsExrights,
   option_hq_type_code,
-  option_detail_grp: [{ exercise_price: 2.5, call_option_prod_code: 1, put_option_prod_code: 2 }],
+  option_detail_grp: [
+    { exercise_price: 4.090000000000001, call_option_prod_code: 1, put_option_prod_code: 2 },
+  ],
 })
 
 it.each([
@@ -43,9 +45,10 @@ it.each([
   expect(choiceOf(one)).toEqual({ value, name })
 })
 
-it("gives an option its group's market and type", () => {
+it("gives an option its group's market and type, beside a strike without the noise of sums", () => {
   expect(rowsOf([group('XZCE-O.MS.SR')])).toMatchObject([
     {
+      strike: 4.09,
       call: { prod_code: '1', finance_mic: 'XZCE-O', hq_type_code: 'MS.SR' },
       put: { prod_code: '2' },
     },

@@ -4,7 +4,7 @@ import type { FieldsTable } from '@/contract/server'
 import type { MarketSummaries } from '@/contract/services/fin'
 import { mergeSummaries } from '../../caches/marketTables'
 import { handleCode } from './handleCode'
-import { parseMembers, parseSnapshot } from './parseSnapshot'
+import { parseMembers, parseSnapshot, readPush } from './parseSnapshot'
 
 const read = (key: string, fields: Record<string, unknown>) => {
   const table = { fields: Object.keys(fields), [key]: Object.values(fields) as FieldValue[] }
@@ -154,6 +154,15 @@ describe('corrections', () => {
       'prod_name',
     ])
   })
+})
+
+it('corrects what a later push leaves as it was only once', () => {
+  const told = new Map()
+  const push = (fields: object) =>
+    readPush(told, 'CPR.MMCFES', Object.keys(fields), Object.values(fields))
+  push({ hq_type_code: 'MMCFES.CPR', business_data_grp: groups(1, 2) })
+  const group = { last_px: 2, business_amount: 1250 }
+  expect(push({ last_px: 3 })).toMatchObject({ last_px: 3, business_data_grp: [{}, group] })
 })
 
 it('reads old market suffixes, and codes with dots', () => {

@@ -1,0 +1,20 @@
+import { expect, it, vi } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
+import { quote } from './quote'
+
+const hqDataGet = vi.hoisted(() => vi.fn())
+vi.mock('../http/client', () => ({ hqDataGet }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ channel: { subscribe: () => '' } }) }))
+
+it.each([
+  [
+    'an option has no vega',
+    quote.getOptionPricing,
+    { vega: NO_VALUE, delta: '0.5' },
+    { delta: 0.5 },
+  ],
+  ['a share never lost a right', quote.getExrights, {}, { exrights: {} }],
+])('reads an answer where %s', async (_, ask, data, read) => {
+  hqDataGet.mockResolvedValue({ data })
+  expect(await ask({})).toEqual({ data: read })
+})
