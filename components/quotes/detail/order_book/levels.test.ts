@@ -35,6 +35,15 @@ test('a price is compared with itself, also when it has gone over to the other s
   expect(next.offers.map(({ change }) => change)).toEqual([0, 3])
 })
 
+test('a quote that comes twice keeps its changes, a later one with the same book has none', () => {
+  let book = first
+  const changes = [101, 101, 102].map((data_timestamp) => {
+    book = readBook({ bid_grp: '12.34,52300,0,0', offer_grp: '', data_timestamp }, format, book)
+    return book.bids[0]!.change
+  })
+  expect(changes).toEqual([23, 23, 0])
+})
+
 test('after hours only the closing price is left, and a side that does not come stays', () => {
   const { bids, offers } = readBook(
     { trade_status: 'POSMT', bid_grp: '12.34,500,0,0,12.33,700,0,0' },
@@ -46,5 +55,5 @@ test('after hours only the closing price is left, and a side that does not come 
     ['', 0],
   ])
   expect(offers).toBe(first.offers)
-  expect(readBook({ bid_grp: '', offer_grp: '' }, format)).toEqual(emptyBook)
+  expect(readBook({ bid_grp: '', offer_grp: '' }, format)).toMatchObject(emptyBook)
 })

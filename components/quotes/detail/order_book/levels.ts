@@ -14,7 +14,14 @@ export interface Level {
 export interface OrderBook {
   bids: readonly Level[]
   offers: readonly Level[]
+  /** The quote that it was read from, and the levels before that. */
+  source?: { quote: BookQuote; before: ReadonlyMap<string, Level> }
 }
+
+type BookQuote = Pick<
+  Partial<SnapshotRecord>,
+  'bid_grp' | 'offer_grp' | 'trade_status' | 'data_timestamp'
+>
 
 export const emptyBook: OrderBook = { bids: [], offers: [] }
 
@@ -48,15 +55,32 @@ export interface LevelFormat {
   isSpread?: boolean
 }
 
-/** The book of a quote beside the one before it: a price keeps its change also when it goes over to the other side. */
+const isSame = (quote: BookQuote, other: BookQuote) =>
+  quote.data_timestamp === other.data_timestamp &&
+  quote.bid_grp === other.bid_grp &&
+  quote.offer_grp === other.offer_grp
+
+/**
+ * The book of a quote beside the one before it: a price keeps its change also when it goes over to the other side.
+ * Servers may send a quote twice, which is no change.
+ */
 export function readBook(
-  { bid_grp, offer_grp, trade_status }: Partial<SnapshotRecord>,
+  quote: BookQuote,
   format: LevelFormat,
   before: OrderBook = emptyBook,
 ): OrderBook {
-  const levels = new Map([...before.bids, ...before.offers].map((level) => [level.price, level]))
+  const { bid_grp, offer_grp, trade_status } = quote
+  const { source } = before
+  const levels =
+    source && isSame(quote, source.quote)
+      ? source.before
+      : new Map([...before.bids, ...before.offers].map((level) => [level.price, level]))
   const isAfterHours = trade_status === 'POSMT'
   const read = (text: string | undefined, held: readonly Level[]) =>
     text === undefined ? held : readSide(text, isAfterHours, format, levels)
-  return { bids: read(bid_grp, before.bids), offers: read(offer_grp, before.offers) }
+  return {
+    bids: read(bid_grp, before.bids),
+    offers: read(offer_grp, before.offers),
+    source: { quote, before: levels },
+  }
 }
