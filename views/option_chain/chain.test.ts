@@ -1,8 +1,9 @@
 import { expect, it, vi } from 'vitest'
-import { NO_VALUE } from '@/contract/security'
+import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/security'
 import { choiceOf, rowsOf } from './chain'
 import { figureCells, sideColumns } from './columns'
 import { lookingUp } from './lookingUp'
+import { sideOf } from './sides'
 
 const { getProdDetail } = vi.hoisted(() => ({ getProdDetail: vi.fn() }))
 vi.mock('@/app_shell/zuf', () => ({ zuf: fakeZuf({ api: { fin: { cache: { getProdDetail } } } }) }))
@@ -53,6 +54,21 @@ it("gives an option its group's market and type, beside a strike without the noi
       put: { prod_code: '2' },
     },
   ])
+})
+
+it('keeps the quote that was pushed where an answer is older', () => {
+  const { rows, table } = sideOf([{ prod_code: '1', finance_mic: 'XZCE-O' } as StockCodeKey])
+  const price = sideColumns.findIndex(({ name }) => name === '现价')
+  const told: unknown[] = []
+  for (const [data_timestamp, last_px] of [
+    [10_30_04_000, 9.5],
+    [10_30_00_000, 9.4],
+    [10_30_08_000, 9.6],
+  ]) {
+    rows[0]!.write({ market_date: 20261225, data_timestamp, last_px } as SnapshotRecord)
+    told.push(table.body[0]![price]!.content)
+  }
+  expect(told).toEqual(['9.5', '9.5', '9.6'])
 })
 
 it('selects neither what nobody knows nor a late answer, but what could not be asked for', async () => {

@@ -51,6 +51,27 @@ describe('a lost connection', () => {
     expect(prices).toEqual([2])
   })
 
+  it('may lead to a server that is behind, which only confirms what is shown', async () => {
+    const push = async (socket: FakeSocket, data_timestamp: number, last_px: number) => {
+      const row = ['XSHG.ESA.M', data_timestamp, last_px]
+      const snapshot = {
+        fields: ['hq_type_code', 'data_timestamp', 'last_px'],
+        '600000.XSHG': row,
+      }
+      socket.receive({ funcid: '4001', data: { snapshot } })
+      await nextFrame()
+    }
+    const first = await connected()
+    await push(first, 10_00_05_000, 10)
+    first.break()
+    await vi.advanceTimersByTimeAsync(5_000)
+    const second = await connected()
+    await push(second, 10_00_01_000, 8)
+    await push(second, 10_00_04_000, 9)
+    await push(second, 10_00_07_000, 11)
+    expect(prices).toEqual([10, 10, 11])
+  })
+
   it('is tried three times soon, then less often', async () => {
     const attempts: number[] = []
     const start = Date.now()
