@@ -8,7 +8,7 @@ import { fieldSetOf, type FieldSet } from './fieldSets'
 import { findKnown, isRefused, readingOf, type Asked, type QuoteSource } from './source'
 
 /** One terminal's connection. */
-export interface Receiver {
+interface Receiver {
   /** Whoever cannot is left out, and told later what has changed meanwhile. */
   canTake: () => boolean
   /** Takes rows of one beat, texts `"600000.XSHG":[…]`, with the JSON text of the fields that they hold. */

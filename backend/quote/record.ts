@@ -3,8 +3,8 @@ import { dayKind } from '../market/history/tradedDays'
 import type { Quote } from '../market/quote'
 import { quoteAt } from '../market/quoteAt'
 import type { Security } from '../market/security'
-import { minuteAfter, spansOf } from '../market/time/moments'
-import { dateOfIndex, hoursOn, type RuleName } from '../market/time/rules'
+import { momentOf, spansOf } from '../market/time/moments'
+import { type RuleName, tradeRules } from '../market/time/rules'
 
 /** What dealers agree on among themselves, and what flows through Stock Connect, is cleared by nobody. */
 const standing = new Set<RuleName>(['interbank', 'foreignExchange', 'northbound', 'southbound'])
@@ -13,18 +13,9 @@ const kept = new WeakMap<Security, Quote>()
 
 /** Where a day has left a security. */
 function endOf(market: Market, security: Security, dayIndex: number): Quote {
-  const rule = hoursOn(security, dayIndex)
-  const time = minuteAfter(spansOf(rule, dayIndex), rule.minutes) * 60_000
-  const moment = {
-    rule,
-    dayIndex,
-    date: dateOfIndex(security, dayIndex),
-    status: 'ENDTR' as const,
-    elapsed: rule.minutes * 60_000,
-    auctionShare: 1,
-    time,
-  }
-  return quoteAt(security, market.path(security, dayIndex), moment, time)
+  const rule = tradeRules[security.kind.rule]
+  const close = spansOf(rule, dayIndex).at(-1)!.close * 60_000
+  return quoteAt(security, market.path(security, dayIndex), momentOf(rule, close), close)
 }
 
 /**
