@@ -77,8 +77,11 @@ it('loads again at a break and at the close of the day, until the history has bo
   expect(load).toHaveBeenCalledTimes(5)
 })
 
-it('loads a history again that does not reach to the quotes', async () => {
-  const load = vi.fn().mockResolvedValue('behind')
+it.each([
+  ['never reaches', Infinity, [1, 2, 3, 4, 4]],
+  ['reaches at the second load, once more', 1, [1, 2, 3, 3, 3]],
+])('loads a history again that %s to the quotes', async (_, times, expected) => {
+  const load = vi.fn(async () => (load.mock.calls.length > times ? undefined : 'behind'))
   openView({ load })
   const socket = await connected()
   socket.push({ [A]: 10 })
@@ -87,7 +90,7 @@ it('loads a history again that does not reach to the quotes', async () => {
     await vi.advanceTimersByTimeAsync(wait)
     loads.push(load.mock.calls.length)
   }
-  expect(loads).toEqual([1, 2, 3, 4, 4])
+  expect(loads).toEqual(expected)
 })
 
 it('takes no deal from a record that is left over from an earlier day, and begins the day with its first one', async () => {

@@ -105,23 +105,24 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
     subscription = undefined
   }
 
-  /** How often the history has been fetched again because it was behind. */
+  /** How often the history has been fetched again since the last restart, and how often it is to be. */
   let catchUps = 0
-  /** Trading has ended: the history still gets what the last quotes told. */
-  let isSettling = false
+  let due = 0
 
   const load: Load<T> | undefined =
     options.load &&
     (async (first, signal) => {
       const isBehind = (await options.load!(first, signal)) === 'behind'
-      const isAgain = isBehind || (isSettling && catchUps < SETTLING)
-      const wait = isAgain ? CATCHING_UP[catchUps++] : undefined
+      if (signal.aborted) return
+      // Once it has caught up, it may still lack a part of the minute with which the quotes began.
+      if (isBehind) due = catchUps + 2
+      const wait = catchUps < due ? CATCHING_UP[catchUps++] : undefined
       if (wait !== undefined) setTimeout(() => signal.aborted || begin(), wait)
     })
 
   function restart() {
     catchUps = 0
-    isSettling = false
+    due = 0
     begin()
   }
 
@@ -151,7 +152,7 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
       state = states.at(-1)
       if (!restingStates.has(state) || [before, ...states].every((each) => each === state)) return
       restart()
-      isSettling = true
+      due = SETTLING
     }
     const premium_query_type = options.premium_query_type?.()
     subscription = openSubscription({ data, funcid, premium_query_type }, take as Receive, {

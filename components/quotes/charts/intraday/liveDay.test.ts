@@ -164,6 +164,15 @@ describe('a history that is behind the quotes', () => {
     expect(day.withNewer(history!, shown!).at(-1)).toBe(shown!.at(-1))
     expect(day.withNewer(shown!, shown!)).toEqual(shown)
   })
+
+  test('ends with an unfinished minute, which quotes know better', () => {
+    const day = new LiveMinutes(samples.share, shareSections)
+    const [history, shown]: DayEntry[][] = [[], []]
+    for (const entries of [history!, shown!]) day.merge(entries, [before])
+    const later = { data_timestamp: 100_050_000, business_amount: 130 }
+    day.merge(shown!, [now(later), now({ data_timestamp: 100_103_000 })])
+    expect(day.withNewer(history!, shown!).slice(-2)).toMatchObject([{ vol: 130 }, { vol: 20 }])
+  })
 })
 
 describe('ticks', () => {

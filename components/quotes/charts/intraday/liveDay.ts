@@ -187,7 +187,12 @@ export class LiveMinutes extends LiveDay {
   }
 
   withNewer(history: DayEntry[], told: readonly DayEntry[]): DayEntry[] {
-    return hasOneValue(this.security) ? history : history.concat(told.slice(history.length))
+    if (hasOneValue(this.security)) return history
+    // The history's last minute may be unfinished.
+    const last = history.length - 1
+    const isUnfinished = (told[last]?.vol ?? 0) > (history[last]?.vol ?? 0)
+    const length = isUnfinished ? last : history.length
+    return history.slice(0, length).concat(told.slice(length))
   }
 
   /** The date and time when so many minutes have passed; 0 is the opening. */
