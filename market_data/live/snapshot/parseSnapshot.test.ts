@@ -24,7 +24,8 @@ it('gives a quote that does not tell its decimals those of its market', () => {
   const quote = (told: object) => read('USDCNY.T.FXCFES', { hq_type_code: 'FXCFES.FSRJ', ...told })
   expect(quote({ tick_size: null }).tick_size).toBe(4)
   expect(quote({ tick_size: 5 }).tick_size).toBe(5)
-  // Who has not asked for them may know them from elsewhere.
+  const told = { last_px: 7.12345, business_final_px: 7.12, tick_size: null }
+  expect(quote(told).px_change).toBeCloseTo(0.0035, 8)
   expect(quote({})).not.toHaveProperty('tick_size')
 })
 

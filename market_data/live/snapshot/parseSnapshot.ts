@@ -59,14 +59,14 @@ export function readPush(
   const grows = !before || fields.some((field) => !(field in before))
   if (!readRow(record, fields, values)) return undefined
   if (grows) told.set(key, { ...record })
-  return withDecimals(correctSnapshot({ ...record }))
+  return correctSnapshot(withDecimals({ ...record }))
 }
 
 function readSnapshot(key: string, fields: readonly string[], values: unknown) {
   const record = blank(key)
   if (!readRow(record, fields, values)) return undefined
-  const snapshot = correctSnapshot(record)
-  return fields.includes('tick_size') ? withDecimals(snapshot) : snapshot
+  // Who has not asked for them may know them from elsewhere.
+  return correctSnapshot(fields.includes('tick_size') ? withDecimals(record) : record)
 }
 
 /** All securities of a quote table, in its order: by key text, or as a list. */
