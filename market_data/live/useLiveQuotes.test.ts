@@ -175,6 +175,24 @@ it('forgets what no server confirms soon after the view is back', async () => {
   expect(price.value).toBe(11)
 })
 
+it('keeps what a server that is seconds behind has confirmed after a lost connection', async () => {
+  const onForgotten = vi.fn()
+  const { price } = openView({ onForgotten, load: () => {} })
+  const push = (socket: FakeSocket, data_timestamp: number, last_px: number) => {
+    const fields = ['hq_type_code', 'data_timestamp', 'last_px']
+    const row = ['XSHG.ESA.M', data_timestamp, last_px]
+    socket.receive({ data: { snapshot: { fields, [A]: row } } })
+  }
+  const first = await connected()
+  push(first, 100_003_000, 11)
+  await nextFrame()
+  first.break()
+  await vi.advanceTimersByTimeAsync(5_000)
+  push(await connected(), 100_000_000, 10)
+  await vi.advanceTimersByTimeAsync(3_000)
+  expect([price.value, onForgotten.mock.calls]).toEqual([11, []])
+})
+
 it('gives its codes back once, with its scope', async () => {
   openView()
   const other = openView()

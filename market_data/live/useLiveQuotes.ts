@@ -183,16 +183,17 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
    */
   function forgetUnlessConfirmed(signal: AbortSignal) {
     if (funcid !== SNAPSHOTS) return
-    const former = [...records].filter(
-      ([key]) => !outdated.has(key) && !isFund(key) && !lastRecord(funcid, key),
+    const isUnconfirmed = (key: string) => !lastRecord(funcid, key)
+    const former = [...records.keys()].filter(
+      (key) => !outdated.has(key) && !isFund(key) && isUnconfirmed(key),
     )
     if (!former.length) return
     setTimeout(() => {
-      const forgotten = former.filter(([key, record]) => records.get(key) === record)
+      const forgotten = former.filter(isUnconfirmed)
       if (signal.aborted || !forgotten.length) return
-      for (const [key] of forgotten) outdated.add(key)
+      for (const key of forgotten) outdated.add(key)
       deliveries.value++
-      options.onForgotten?.(forgotten.map(([key]) => key))
+      options.onForgotten?.(forgotten)
     }, CONFIRMATION)
   }
 
