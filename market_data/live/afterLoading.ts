@@ -5,6 +5,8 @@ import type { Receive } from './delivery'
 export type Load<T extends object> = (first: T, signal: AbortSignal) => unknown
 
 const RETRY = 60_000
+/** A load may go on trying for days. What came before so many further records is in its answer by then. */
+const MOST_WAITING = 5_000
 
 /**
  * Holds pushes back until what they build upon is there. The first push begins the loading, or with `patience` so many
@@ -51,8 +53,8 @@ export function afterLoading<T extends object>(
 
   return (newRecords, newKeys) => {
     if (isLoaded) return receive(newRecords, newKeys)
-    records.push(...newRecords)
-    keys.push(...newKeys)
+    records = records.concat(newRecords).slice(-MOST_WAITING)
+    keys = keys.concat(newKeys).slice(-MOST_WAITING)
     if (!isLoading) void begin()
   }
 }
