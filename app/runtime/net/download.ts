@@ -110,6 +110,8 @@ function createDownload(options: DownloadOptions) {
         download.receivedBytes += chunk.length
         if (Date.now() - reportedAt >= REPORT_GAP * running.size) report()
       }
+      // Where the server did not tell the size, this is it.
+      download.totalBytes ||= download.receivedBytes
     } finally {
       await file.close()
       report()
