@@ -140,7 +140,8 @@ export function openDay(
   { security, sections, first, ids }: Opening,
 ): TickDay {
   const [day, date] = [tradingDay(sections), presentDay(security)]
-  const orderOf = ({ time }: Pick<TickRow, 'time'>) => secondsInto(day, Number(time))
+  // A point of a minute has no seconds.
+  const orderOf = ({ time }: Pick<TickRow, 'time'>) => secondsInto(day, Number(time.padEnd(6, '0')))
   const told = before?.date === date ? before.rows : []
   const rows = history.concat(told.filter(newerThan(history, { orderOf })))
   function isMissing(time: string | undefined, from: readonly TickRow[]) {

@@ -10,7 +10,7 @@ import type { EngineChart } from '../../frame/useEngineChart'
 import type { RangeLoad } from '../../range/rangeFetch'
 import { useChartRange } from '../../range/useChartRange'
 import type { HistoryTickChartProps } from '../props'
-import type { TickRow } from '../tickRows'
+import { openDay, type TickDay, type TickRow } from '../tickRows'
 import { DayCache } from './dayCache'
 import { putRow } from './putRow'
 import type { OpenDay, TickSubject } from './sources'
@@ -19,6 +19,10 @@ const FIRST_DAYS = 5
 
 interface History extends OpenDay {
   rows: TickRow[]
+  /** The number of rows before the present day, where that is the last one; a range may end anywhere. */
+  past?: number
+  /** The quote before which the present day lacks rows, as in `TickDay`. */
+  gapEnd?: string
   /** The number of days, where there are fewer than were asked for. */
   mostDays?: number
 }
@@ -54,17 +58,35 @@ export function useHistoryTicks(
     const sections = await sectionsOf(asked.security)
     if (range) return { date: today, sections, rows: await source.askRange(asked, range, askDay) }
     const wanted = showDays
-    const days = [...(await cache.before(today, wanted - 1)), await askDay(today)]
-    const mostDays = days.length < wanted ? days.length : undefined
-    return { date: today, sections, rows: days.flat(), mostDays }
+    const days = await cache.before(today, wanted - 1)
+    const past = days.flat()
+    const mostDays = days.length + 1 < wanted ? days.length + 1 : undefined
+    const rows = past.concat(await askDay(today))
+    return { date: today, sections, rows, past: past.length, mostDays }
+  }
+
+  const dayOf = ({ date = 0, rows, past, gapEnd }: History): TickDay | undefined =>
+    past === undefined ? undefined : { date, rows: rows.slice(past), gapEnd }
+
+  /** With what quotes have told of the present day before, where its server is behind. */
+  function withTold(loaded: History, first: SnapshotRecord): History {
+    const { sections, rows, past } = loaded
+    const today = dayOf(loaded)
+    if (!today) return loaded
+    const told = source.rowOf(subject(), first, loaded) ?? {}
+    const ids = props.dataOptions.flatMap(({ id }) => (id in told ? id : []))
+    const opening = { security: props.stockCodeKey, sections, first, ids }
+    const day = openDay(today.rows, history && dayOf(history), opening)
+    return { ...loaded, rows: rows.slice(0, past).concat(day.rows), gapEnd: day.gapEnd }
   }
 
   function show(loaded: History, first: SnapshotRecord) {
-    history = loaded
+    history = withTold(loaded, first)
     showDays = Math.min(showDays, loaded.mostDays ?? Infinity)
     decimals = priceDecimals(props.stockCodeKey, first)
     quotes.set(String(first.prod_code_all), first)
     display()
+    return history.gapEnd ? 'behind' : undefined
   }
 
   const reference = () =>
