@@ -17,7 +17,7 @@ it.each([{ success: '1', code: null }, { success: null, code: '200' }, { code: 2
   },
 )
 
-it.each([{ success: '0', data }, { code: '500', data }, { success: '1' }])(
+it.each([{ success: '0', data }, { success: 0, data }, { code: '500', data }, { success: '1' }])(
   'fails for %j',
   async (reply) => {
     hqDataPost.mockResolvedValue(reply)

@@ -8,6 +8,9 @@ import type {
 } from '@/contract/services/market'
 import { zuf } from '@/app_shell/zuf'
 import { isRecord } from '@/contract/kinds'
+import { toFigure } from '@/dictionaries/market/values'
+import { soundReport } from '@/dictionaries/requests/soundReport'
+import { type HistoryName, soundRecording, soundTable } from '../history/soundTable'
 import {
   hqDataGet,
   hqDataGetOrPost,
@@ -16,11 +19,8 @@ import {
   type RequestParameters,
 } from '../http/client'
 import { parseMembers, parseSnapshot } from '../live/snapshot/parseSnapshot'
-import { toFigure } from '@/dictionaries/market/values'
-import { type HistoryName, soundRecording, soundTable } from '../history/soundTable'
 import { answeredRecords } from './answeredRecords'
 import { getReal } from './real'
-import { soundReport } from './soundReport'
 
 /** A member that hands the reply on as it came. */
 export const get =

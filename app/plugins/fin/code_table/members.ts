@@ -3,6 +3,7 @@ import type { DataBrowserReply } from '@/contract/server'
 import { addressIn } from '@/contract/servers'
 import type { CodeTableLookups, IndexMemberRow } from '@/contract/services/codeTable'
 import { membersReport } from '@/dictionaries/codes/plates'
+import { soundReport } from '@/dictionaries/requests/soundReport'
 import { storedServers } from '../../../runtime/sites'
 import { accessToken } from '../../user/heldSession'
 import { askThread } from './askThread'
@@ -11,9 +12,9 @@ import { askSigned } from './signedQuestion'
 async function readReport(question: object): Promise<IndexMemberRow[]> {
   const address = `${addressIn(storedServers(), 'Data') ?? ''}/report/query`
   const body = await askSigned(address, question, accessToken() ?? '')
-  const { code, data } = JSON.parse(new TextDecoder().decode(body)) as DataBrowserReply
-  // Some queries tell no code.
-  if (code && code !== '200') return []
+  const reply = JSON.parse(new TextDecoder().decode(body)) as DataBrowserReply
+  const { code, data } = soundReport(reply)
+  if (code !== '200') return []
   return recordsIn<Record<string, string>>(data.rows).map((row) => ({
     secuabbr: row.secuabbr!,
     gilcode: row.gilcode!,
