@@ -1,6 +1,7 @@
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf, splitKey } from '@/dictionaries/identity/securities'
+import { dayMarketOf } from '@/dictionaries/market/dayMarkets'
 import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { SNAPSHOTS } from '../live/types'
 import { lastRecord } from '../live/wantedCodes'
@@ -18,13 +19,9 @@ export function knownMarketCode(key: string): string | undefined {
   return product && marketCodeOf(product)
 }
 
-/** What has flowed through Stock Connect has no table: its day is that of the quota. */
-const marketOfDay: Partial<Record<string, string>> = { 'XHKG-SOTU': 'HK2ML', 'XHKG-NOTU': 'ML2HK' }
-
 /** As `presentDay`, by a key. Of a type that is not known, only the quote tells. */
 export function presentDayOf(key: string, marketCode = knownMarketCode(key)): number {
-  const market = marketCode ? rootOf(marketCode) : ''
-  const summary = allSummaries()[marketOfDay[market] ?? market]
+  const summary = marketCode ? allSummaries()[dayMarketOf(rootOf(marketCode))] : undefined
   const ofMarket = summary?.type_grp[marketCode!]?.init_date ?? summary?.market_date
   return Math.max(Number(ofMarket) || 0, lastQuote(key)?.market_date ?? 0)
 }

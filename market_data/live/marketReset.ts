@@ -1,21 +1,18 @@
 import { logFailure } from '@/app_shell/utils/logFailure'
 import { retries } from '@/app_shell/utils/retries'
 import { zuf } from '@/app_shell/zuf'
-import { changeFundFinance_mic } from '@/dictionaries/identity/securities'
 import { marketOfKey } from '@/dictionaries/market/codesOf'
+import { dayMarketOf } from '@/dictionaries/market/dayMarkets'
 import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { inBackground, liveRequests } from './requests'
-
-/** The market whose new day is also that of a code. Nobody announces one for own indexes, which are made of shares. */
-function dayMarketOf(key: string) {
-  const market = marketOfKey(key)
-  return market === 'XUDQ-I' ? 'XSHG' : changeFundFinance_mic(market)
-}
 
 /** Tells of a code whether the new day of some markets is also its own. */
 export function sharesDayWith(markets: readonly string[]) {
   const roots = new Set(markets.map(rootOf))
-  return (key: string) => roots.has(dayMarketOf(key))
+  return (key: string) => {
+    const market = marketOfKey(key)
+    return roots.has(market) || roots.has(dayMarketOf(market))
+  }
 }
 
 /** Markets whose tables are read, and whose views do not know it yet. */

@@ -24,7 +24,7 @@ async function addressOf({ ws, app_key }: QuoteServer): Promise<string> {
 /** The client of one server's WebSocket. */
 export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
   let isStarted = false
-  /** What the present connection has told, by function. */
+  /** What the present connection has told of what is wanted, by function. */
   const told = new Map<SubscriptionFunction, ToldQuotes>()
 
   function toldOf(funcid: SubscriptionFunction) {
@@ -32,12 +32,11 @@ export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
     return told.get(funcid)!
   }
 
-  /** Other markets go on, and their pushes hold only what has changed. What nobody wants any more goes, too. */
+  /** Other markets go on, and their pushes hold only what has changed. */
   function forgetDayOf(markets: string[]) {
     const isOver = sharesDayWith(markets)
-    for (const [funcid, quotes] of told)
-      for (const key of quotes.keys())
-        if (isOver(key) || !feed.isWanted(funcid, key)) quotes.delete(key)
+    for (const quotes of told.values())
+      for (const key of quotes.keys()) if (isOver(key)) quotes.delete(key)
   }
 
   const connection = createConnection({
@@ -83,7 +82,10 @@ export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
       if (!isStarted) void connection.open()
       isStarted = true
     },
-    release: feed.release,
+    release(funcid, keys) {
+      feed.release(funcid, keys)
+      for (const key of keys) told.get(funcid)?.delete(key)
+    },
     isConnected: connection.isReady,
     reconnect() {
       if (isStarted) void connection.open()
