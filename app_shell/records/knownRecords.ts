@@ -46,6 +46,16 @@ async function ask(family: Family): Promise<Map<string, UserDataRecord>> {
   return new Map(named.map((record) => [`${record.id}`, { ...record, id: `${record.id}` }]))
 }
 
+/** How much there is of a record: nothing, the record without its value, or all. */
+const WHOLE = 2
+
+/** An answer had only this `extent` of a record. */
+interface Doubt {
+  extent: number
+  expected: number
+  since?: number
+}
+
 /**
  * What the service has of a family, as far as this page knows. The page writes on that, so no answer may take away what
  * is there:
@@ -59,9 +69,8 @@ export function knownRecords(family: Family) {
   let known: ReadonlyMap<string, UserDataRecord> = new Map()
   let replaced: { id: string; before: Fields; time: number }[] = []
   /** What is not believed to be missing yet, by id. At first it is not known whether there is anything. */
-  let missing = new Map<string, { extent: number; since?: number }>([[ALL, { extent: 0 }]])
+  let missing = new Map<string, Doubt>([[ALL, { extent: 0, expected: WHOLE }]])
 
-  const WHOLE = 2
   /** How much there is of a record: nothing, the record without its value, or all. */
   function extentOf(record?: UserDataRecord) {
     if (!record) return 0
@@ -74,6 +83,7 @@ export function knownRecords(family: Family) {
     if (record) records.set(id, record)
     else records.delete(id)
     known = records
+    missing.delete(id)
     if (before) replaced.push({ id, before, time: performance.now() })
   }
 
@@ -97,13 +107,13 @@ export function knownRecords(family: Family) {
       const extent = extentOf(records.get(id))
       const doubt = missing.get(id)
       // What is known to be empty may be so.
-      const expected = known.has(id) ? extentOf(known.get(id)) : WHOLE
-      if (extent === WHOLE || (!doubt && extent >= expected)) continue
+      const expected = doubt?.expected ?? (known.has(id) ? extentOf(known.get(id)) : WHOLE)
+      if (extent >= expected) continue
       const since = (doubt && extent >= doubt.extent ? doubt.since : now) ?? now
       const left = since + UNSURE - now
       if (left <= 0) continue
       rest = Math.max(rest, left)
-      doubts.set(id, { extent, since })
+      doubts.set(id, { extent, expected, since })
       if (known.has(id)) leave(id)
     }
     missing = doubts

@@ -194,7 +194,7 @@ test('changes are made on those before them, whichever copy of the records answe
   })
   for (const text of ['2', '3', '4']) await change(({ update }) => update('a', more(text)))
   await change((stored) => stored.delete('b'))
-  const added = change(({ add }) => add({ name: 'd', value: value('d') }))
+  const added = change(({ add }) => add({ name: 'd', value: '' }))
   await vi.advanceTimersByTimeAsync(3_000)
   const id = await added
   for (const text of ['5', '6']) {
@@ -205,7 +205,7 @@ test('changes are made on those before them, whichever copy of the records answe
     await vi.advanceTimersByTimeAsync(3_000)
     await changed
   }
-  expect(shown.at(-1)).toEqual(['123456', 'c', 'd'].map(value))
+  expect(shown.at(-1)).toEqual([value('123456'), value('c'), ''])
   expect(records().map((each) => each.value)).toEqual(shown.at(-1))
 })
 
