@@ -206,6 +206,22 @@ describe('price alerts', () => {
     expect([warnings.warningList, stored()]).toEqual([[], []])
   })
 
+  it('saves what is added at once in one change, but for what is refused', async () => {
+    const warnings = await start(record('1', alert('2999-01-01')))
+    const { unsavedChanges } = await import('./recordsOf')
+    service.refuses = () => service.writes.length === 2
+    const days = ['2999-01-02', '2999-01-03', '2999-01-04']
+    const added = days.map((day) => warnings.addWarning(alert(day)))
+    await Promise.resolve().then(() => {})
+    expect(unsavedChanges.value).toBe(1)
+    expect(await Promise.all(added)).toEqual([expect.any(String), false, expect.any(String)])
+    expect(warnings.warningList.map((each) => each.end_time)).toEqual([
+      '2999-01-01',
+      '2999-01-02',
+      '2999-01-04',
+    ])
+  })
+
   it('keeps what has struck when a later answer is empty', async () => {
     const warnings = await start()
     const struck = { prod_code: '600000', hq_type_code: 'XSHG', read_flag: 0 }

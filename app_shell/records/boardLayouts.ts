@@ -3,6 +3,7 @@ import { type BoardField, quoteBoardTableFields } from '@/dictionaries/fields/bo
 import { boardFieldSets, findBoardSet } from '@/dictionaries/fields/boardSets'
 import { isHQ } from '../flags'
 import { onFirstUse } from '../utils/onFirstUse'
+import { together } from '../utils/together'
 import { untilAllEnd } from '../utils/untilAllEnd'
 import { decodeBody, encodeBody } from './jsonBody'
 import { recordsOf } from './recordsOf'
@@ -56,13 +57,15 @@ let tell: (layouts: KeptLayout[]) => void = () => {}
 
 const records = recordsOf(families.boardLayouts, (stored) => tell(layoutsIn(stored)))
 
-/** Chosen, and still to be written. */
-const chosen: { category: string; name: string; layout: BoardFieldLayout }[] = []
-let writing: Promise<unknown> = Promise.resolve()
+interface Choice {
+  category: string
+  name: string
+  layout: BoardFieldLayout
+}
 
-function writeChosen() {
-  const choices = chosen.splice(0)
-  return records.change(({ records: stored, add, update }) => {
+/** What is chosen for several boards at once is one change. */
+const writeTogether = together((choices: Choice[]) =>
+  records.change(({ records: stored, add, update }) => {
     const layouts = layoutsIn(stored)
     const writes = choices.map(async ({ category, name, layout }) => {
       const fields = { name, value: encodeBody(layout) }
@@ -70,19 +73,15 @@ function writeChosen() {
       await (old ? update(old.id, () => fields) : add(fields))
     })
     return untilAllEnd(writes)
-  })
-}
+  }),
+)
 
 const storedOnServer: LayoutStore = {
   load(show) {
     tell = show
     return records.load()
   },
-  /** What is chosen for several boards at once is one change. */
-  write(category, name, layout) {
-    if (chosen.push({ category, name, layout }) === 1) writing = Promise.resolve().then(writeChosen)
-    return writing
-  },
+  write: (category, name, layout) => writeTogether({ category, name, layout }),
   delete: (name) =>
     records.change(async (stored) => {
       const old = stored.records.find((record) => record.name === name)

@@ -9,6 +9,7 @@ import {
 import type { StockCodeKey } from '@/contract/security'
 import { isEqualStock } from '@/dictionaries/identity/securities'
 import { todayYmd } from '@/dictionaries/time/dates'
+import { together } from '../utils/together'
 import { zuf } from '../zuf'
 import { decodeBody, encodeBody } from './jsonBody'
 import { recordsOf } from './recordsOf'
@@ -42,6 +43,14 @@ const records = recordsOf(families.priceAlerts, (stored) => {
   })
 })
 
+/** Where the service reads from copies that are behind, each change waits for them, so a form's alerts are one. */
+const addTogether = together((bodies: WarningRecord[]) =>
+  records.change(({ add }) => {
+    const addOne = (body: WarningRecord) => add({ name: NAME, value: encodeBody(body) })
+    return Promise.all(bodies.map((body) => tryWrite(() => addOne(body))))
+  }),
+)
+
 /**
  * The user's price alerts; the kept lists are reactive. A load that fails rejects and leaves them as they are; a write
  * that fails answers false.
@@ -65,8 +74,7 @@ export const warningService = {
   },
 
   /** Answers the new alert's id. */
-  addWarning: (body: WarningRecord) =>
-    tryWrite(() => records.change(({ add }) => add({ name: NAME, value: encodeBody(body) }))),
+  addWarning: (body: WarningRecord) => tryWrite(() => addTogether(body)),
 
   /** Answers the alert's id. */
   updateWarning: (warning: WarningRecord & { id: string }) =>

@@ -92,6 +92,8 @@ export function recordsOf(
 
   /** The ids that the present change has found. */
   let earlier = new Set<string>()
+  /** A change may add several records side by side. */
+  let settling: Promise<void> | undefined
 
   const writes: Omit<Stored, 'records'> = {
     async add(fields) {
@@ -107,7 +109,9 @@ export function recordsOf(
       // Another terminal may have added it since the change began.
       if (!isDone()) await write('add', { next: () => fields, isDone, take })
       // A browser may have sent it twice, and two terminals of a new user begin with the same: the first one stays.
-      await settlePatiently(true).catch(() => {})
+      await (settling ??= settlePatiently(true)
+        .catch(() => {})
+        .finally(() => (settling = undefined)))
       const [first, ...twins] = added()
       for (const { id } of twins)
         await writes.delete(id).catch((error) => logFailure(`The twin ${id} stays`, error))
