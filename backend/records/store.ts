@@ -40,7 +40,7 @@ export function createRecordStore(storage: Storage) {
 
     add(ucode: string, pid: string, fields: RecordFields): string {
       const id = nextId()
-      const sort = this.list(ucode, pid).length + 1
+      const sort = (this.list(ucode, pid).at(-1)?.sort ?? 0) + 1
       insert.run({ id, ucode, pid, name: '', value: '', state: 1, sort, ...fields })
       return id
     },
