@@ -134,6 +134,14 @@ describe('arbitrage templates', () => {
     )
   })
 
+  it("shows each of the system's once, also where two terminals have stored it", async () => {
+    const names = ['沪深300期现套利', '甲', '沪深300期现套利', '甲']
+    const templates = await start(
+      ...names.map((name, index) => record(`${index}`, { name, config: {} })),
+    )
+    expect(templates.getData().map(({ id }) => id)).toEqual(['0', '1', '3'])
+  })
+
   it("shares the common parameters among the user's own templates only", async () => {
     const templates = await start()
     const added = await inTime(Promise.all(['甲', '乙'].map(templates.addTab)))

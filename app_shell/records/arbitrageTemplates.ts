@@ -21,11 +21,17 @@ const commonOf = (config: ArbitrageConfig) =>
 
 const isSystem = ({ name }: ArbitrageTemplate) => defaultTabName.includes(name)
 
+/** Two terminals of a new user may both have stored the system's, which he cannot delete: the first of each counts. */
+const isNoTwin = (template: ArbitrageTemplate, index: number, all: readonly ArbitrageTemplate[]) =>
+  !isSystem(template) || all.findIndex(({ name }) => name === template.name) === index
+
 const templatesIn = (stored: readonly UserDataRecord[]): ArbitrageTemplate[] =>
-  stored.flatMap((record) => {
-    const { name = '', config } = decodeBody<Partial<ArbitrageTemplate>>(record) ?? {}
-    return config ? { id: record.id, name, config: { ...emptyConfig, ...config } } : []
-  })
+  stored
+    .flatMap((record) => {
+      const { name = '', config } = decodeBody<Partial<ArbitrageTemplate>>(record) ?? {}
+      return config ? { id: record.id, name, config: { ...emptyConfig, ...config } } : []
+    })
+    .filter(isNoTwin)
 
 /** The names of the system's templates stand for their ids until the service has them. */
 const firstTemplates = systemTemplate.map((template) => ({ ...template, id: template.name }))
