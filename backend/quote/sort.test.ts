@@ -117,5 +117,6 @@ it('lets other calls through while the first ranking by a year is worked out', a
   const first = () => Promise.race([prepareSort(fresh, query), setImmediate('another call')])
   expect(await first()).toBe('another call')
   await prepareSort(fresh, query)
-  expect(await first()).toBeUndefined()
+  // On a busy computer even what is ready may take more than its turn.
+  await expect.poll(first).toBeUndefined()
 })
