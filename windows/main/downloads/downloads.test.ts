@@ -8,6 +8,7 @@ import { JobState } from './queue'
 
 interface Run extends DownloadOptions {
   resumed: boolean
+  totalBytes: number
   finish: () => void
   fail: (reason?: string) => void
 }
@@ -24,12 +25,14 @@ vi.mock('@/app_shell/zuf', () => {
     let fail = (_reason?: string) => {}
     const download = {
       resumed: false,
+      totalBytes: 0,
       filePath: `/files/${options.filename}`,
       pause: async () => fail(),
       start: () =>
         new Promise<void>((finish, reject) => {
           fail = (reason = 'broken off') => reject(new Error(reason))
-          main.runs.push({ ...options, resumed: download.resumed, finish, fail })
+          const { resumed, totalBytes } = download
+          main.runs.push({ ...options, resumed, totalBytes, finish, fail })
         }),
     }
     return !!options.url && download
@@ -91,6 +94,8 @@ it('goes on after an end without warning: with the same file, a new token, and n
   expect(await started()).toEqual(['a'])
   expect(main.runs[0]).toMatchObject({
     resumed: true,
+    // By it, a file is told from one that the server has made anew.
+    totalBytes: 10,
     authInfo: { Authorization: 'Bearer second' },
   })
 })
