@@ -14,6 +14,12 @@ it.each([
     { delta: 0.5 },
   ],
   ['a share never lost a right', quote.getExrights, {}, { exrights: {} }],
+  [
+    'a recorded day has texts',
+    quote.getHistorySnapshotData,
+    { fields: ['trade_status', 'last_px', 'open_px'], A: ['TRADE', '3015', null] },
+    { fields: ['trade_status', 'last_px', 'open_px'], A: ['TRADE', 3015, NO_VALUE] },
+  ],
 ])('reads an answer where %s', async (_, ask, data, read) => {
   hqDataGet.mockResolvedValue({ data })
   expect(await ask({})).toEqual({ data: read })

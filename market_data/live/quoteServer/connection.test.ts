@@ -35,6 +35,8 @@ describe('a lost connection', () => {
   it('comes back with all codes, with the token of that moment', async () => {
     const first = await connected()
     first.asked()
+    first.push({ '600000.XSHG': 1 })
+    await nextFrame()
     terminal.token = 'second'
     first.break()
     expect(page.store.networkStatus).toBe('SUSPEND')
@@ -46,9 +48,13 @@ describe('a lost connection', () => {
 
     // What the old socket still says is not heard.
     first.push({ '600000.XSHG': 1 })
+    // Nor is what it has told before a part of what the new one tells.
+    const snapshot = { fields: ['hq_type_code'], '600000.XSHG': ['XSHG.ESA.M'] }
+    second.receive({ funcid: '4001', data: { snapshot } })
+    await nextFrame()
     second.push({ '600000.XSHG': 2 })
     await nextFrame()
-    expect(prices).toEqual([2])
+    expect(prices).toEqual([1, undefined, 2])
   })
 
   it('may lead to a server that is behind, which only confirms what is shown', async () => {
