@@ -6,7 +6,7 @@ import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { Feature } from '@/dictionaries/features'
 import { marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
-import { presentDay } from '@/market_data/caches/presentDay'
+import { isLeftOver, presentDay } from '@/market_data/caches/presentDay'
 import { getTrendData } from '@/market_data/history/fetches'
 import { basePrice, categoryOf, priceDecimals } from '../../detail/security'
 import { useChartFeed } from '../frame/useChartFeed'
@@ -102,9 +102,10 @@ function followMinutes(
     gapEnd = undefined
   }
 
+  const quotedKey = keyOf(quotedAs(security))
   const { state } = useChartFeed({
     props,
-    codes: () => keyOf(quotedAs(security)),
+    codes: () => quotedKey,
     inputs: () => [main.dayCount.value, main.oldest.value],
     reloadsAtClose: true,
     ofToday: true,
@@ -119,7 +120,7 @@ function followMinutes(
       if (held?.days[0]!.date === today!.date)
         history.entries = today!.minute = history.live.withNewer(history.entries, held!.entries)
       held = history
-      if (held.live.isBehind(held.entries, quote)) {
+      if (!isLeftOver(quote, quotedKey) && held.live.isBehind(held.entries, quote)) {
         gapEnd = quote
         held.live.count(held.entries, quote)
       }
