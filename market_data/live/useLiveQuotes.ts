@@ -183,13 +183,15 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
    */
   function forgetUnlessConfirmed(signal: AbortSignal) {
     if (funcid !== SNAPSHOTS) return
-    const isUnconfirmed = (key: string) => !lastRecord(funcid, key)
-    const former = [...records.keys()].filter(
-      (key) => !outdated.has(key) && !isFund(key) && isUnconfirmed(key),
+    /** A server that is behind confirms the very record. */
+    const isUnconfirmed = ([key, record]: [string, T]) =>
+      records.get(key) === record && !lastRecord(funcid, key)
+    const former = [...records].filter(
+      (entry) => !outdated.has(entry[0]) && !isFund(entry[0]) && isUnconfirmed(entry),
     )
     if (!former.length) return
     setTimeout(() => {
-      const forgotten = former.filter(isUnconfirmed)
+      const forgotten = former.filter(isUnconfirmed).map(([key]) => key)
       if (signal.aborted || !forgotten.length) return
       for (const key of forgotten) outdated.add(key)
       deliveries.value++
