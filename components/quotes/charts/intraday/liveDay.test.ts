@@ -148,7 +148,7 @@ describe('a history that is behind the quotes', () => {
     const entries: DayEntry[] = []
     const day = new Day(samples.share, shareSections)
     day.merge(entries, [before])
-    expect(day.isBehind(entries, now(fields))).toBe(isBehind)
+    expect(day.open(entries, now(fields)).gapEnd !== undefined).toBe(isBehind)
   })
 
   test.each([
@@ -156,13 +156,19 @@ describe('a history that is behind the quotes', () => {
     ['trade', LiveTicks],
   ])('gives what it lacks to no %s, and keeps what quotes have told since', (_, Day) => {
     const day = new Day(samples.share, shareSections)
-    const [history, shown]: DayEntry[][] = [[], []]
-    for (const entries of [history!, shown!]) day.merge(entries, [before])
-    day.count(shown!, now({ data_timestamp: 100_503_000 }))
-    day.merge(shown!, [now({ data_timestamp: 100_506_000, business_amount: 157 })])
-    expect(shown!.at(-1)).toMatchObject({ vol: 7, allVol: 157 })
-    expect(day.withNewer(history!, shown!).at(-1)).toBe(shown!.at(-1))
-    expect(day.withNewer(shown!, shown!)).toEqual(shown)
+    const historyTo = (...quotes: SnapshotRecord[]) => {
+      const history: DayEntry[] = []
+      for (const each of [before, ...quotes]) day.merge(history, [each])
+      return history
+    }
+    const shown = day.open(historyTo(), now({ data_timestamp: 100_503_000 }))
+    day.merge(shown.entries, [now({ data_timestamp: 100_506_000, business_amount: 157 })])
+    const last = shown.entries.at(-1)
+    expect(last).toMatchObject({ vol: 7, allVol: 157 })
+    const again = day.open(historyTo(), undefined, shown)
+    expect([again.entries.at(-1), again.gapEnd]).toEqual([last, shown.gapEnd])
+    const whole = historyTo(now({ data_timestamp: 100_501_000 }))
+    expect(day.open(whole, undefined, again).gapEnd).toBeUndefined()
   })
 
   test('ends with an unfinished minute, which quotes know better', () => {
@@ -171,7 +177,8 @@ describe('a history that is behind the quotes', () => {
     for (const entries of [history!, shown!]) day.merge(entries, [before])
     const later = { data_timestamp: 100_050_000, business_amount: 130 }
     day.merge(shown!, [now(later), now({ data_timestamp: 100_103_000 })])
-    expect(day.withNewer(history!, shown!).slice(-2)).toMatchObject([{ vol: 130 }, { vol: 20 }])
+    const { entries } = day.open(history!, undefined, { entries: shown! })
+    expect(entries.slice(-2)).toMatchObject([{ vol: 130 }, { vol: 20 }])
   })
 })
 

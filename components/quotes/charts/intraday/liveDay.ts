@@ -31,6 +31,13 @@ const volumeOf = ({ business_amount, business_amount_am }: SnapshotRecord) =>
 const turnoverOf = ({ business_balance, business_balance_am }: SnapshotRecord) =>
   figureOrZero(business_balance) + figureOrZero(business_balance_am)
 
+/** The points of the present day, as far as they are known. */
+export interface OpenedDay {
+  entries: DayEntry[]
+  /** The quote before which trades are missing. Points told since do not fill that hole, only the history does. */
+  gapEnd?: SnapshotRecord
+}
+
 /** Lets the newest day of a security grow with its quotes. */
 abstract class LiveDay {
   protected readonly times: BarTimes
@@ -52,7 +59,7 @@ abstract class LiveDay {
   }
 
   /** Whether a history lacks whole minutes before a quote, in which there were trades. */
-  isBehind(entries: readonly DayEntry[], quote: SnapshotRecord): boolean {
+  protected isBehind(entries: readonly DayEntry[], quote: SnapshotRecord): boolean {
     if (!quote.data_timestamp || !isDealtAt(quote.last_px, this.security)) return false
     const last = entries.at(-1)
     const volume = volumeOf(quote) * this.unit
@@ -71,7 +78,18 @@ abstract class LiveDay {
   }
 
   /** Puts behind a history the points that quotes have told since its end. */
-  abstract withNewer(history: DayEntry[], told: readonly DayEntry[]): DayEntry[]
+  protected abstract withNewer(history: DayEntry[], told: readonly DayEntry[]): DayEntry[]
+
+  /** The day as it was loaded, with what quotes have told of it `before`. `first`: the quote behind it, if of this day. */
+  open(history: DayEntry[], first?: SnapshotRecord, before?: OpenedDay): OpenedDay {
+    const entries = before ? this.withNewer(history, before.entries) : history
+    if (first && this.isBehind(entries, first)) {
+      this.count(entries, first)
+      return { entries, gapEnd: first }
+    }
+    const isMissing = before?.gapEnd && this.isBehind(history, before.gapEnd)
+    return { entries, gapEnd: isMissing ? before.gapEnd : undefined }
+  }
 
   /** Answers whether the day has new points, or only other values; nothing when it is as it was. */
   merge(entries: DayEntry[], quotes: readonly SnapshotRecord[]): 'grown' | 'changed' | undefined {
@@ -275,6 +293,6 @@ export class LiveTicks extends LiveDay {
 /** A point for every quote of a recorded day. */
 export class ReplayedTicks extends LiveTicks {
   protected override readonly isNew: Verdict = () => true
-  override isBehind = () => false
+  protected override isBehind = () => false
   protected override readonly hasLead = true
 }

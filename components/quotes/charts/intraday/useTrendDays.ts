@@ -26,7 +26,7 @@ import { Period } from '../hub/periods'
 import { quotedAs } from '../kline/priceSource'
 import { loadPastDays, type PastDay, type PastDays } from './dayList'
 import { beginningOf, readMinutes, type DayEntry } from './entries'
-import { LiveMinutes, LiveTicks, ReplayedTicks } from './liveDay'
+import { LiveMinutes, LiveTicks, type OpenedDay, ReplayedTicks } from './liveDay'
 import { ownPrices } from './prices'
 import type { DayProps } from './props'
 import { loadTicks, readTicks, volumeUnit } from './ticks'
@@ -79,13 +79,11 @@ export function useTrendDays(
   let days: MinuteDayPacket[] = []
   /** YYYYMMDDHHMM of the first minute that is shown. */
   const oldest = ref<number>()
-  let entries: DayEntry[] = []
+  let opened: OpenedDay = { entries: [] }
   let sections: readonly TradeSection[] = []
   let live: LiveMinutes | LiveTicks | undefined
   /** The trading day that is shown. Loaded once more, it keeps what quotes have told of it. */
   let shownDate: number | undefined
-  /** The quote before which trades are missing. Points told since do not fill that hole, only the history does. */
-  let gapEnd: SnapshotRecord | undefined
   let fruitlessLoads = 0
   let zoom = ALL_TICKS
   chart.listen({ ON_TICK_ZOOM: (shown: TickZoom) => (zoom = shown) })
@@ -151,14 +149,12 @@ export function useTrendDays(
     const YClose = basePrice(categoryOf(props.stockCodeKey), quote) || undefined
     const { day, history } = readDay(table, quote, date, YClose)
     const isContinued = shownDate === date && sections.length === before.length
-    const isStillMissing = isContinued && gapEnd && day.isBehind(history, gapEnd)
-    entries = isContinued ? day.withNewer(history, entries) : history
+    const isOfToday = (quote.market_date || date) >= date
+    opened = day.open(history, isOfToday ? quote : undefined, isContinued ? opened : undefined)
+    const { entries, gapEnd } = opened
+    if (isPartial) day.count(entries, quote)
     live = day
     shownDate = date
-    const isOfToday = (quote.market_date || date) >= date
-    if (isOfToday && day.isBehind(entries, quote)) gapEnd = quote
-    else if (!isStillMissing) gapEnd = undefined
-    if (gapEnd === quote || isPartial) day.count(entries, quote)
     fruitlessLoads = gapEnd && !entries.length ? fruitlessLoads + 1 : 0
     days = [
       packet(quote, { date, minute: entries, yclose: YClose }),
@@ -233,11 +229,11 @@ export function useTrendDays(
     }
     const own = quotes.map((quote) => ownPrices(quote, props.stockCodeKey))
     const isAwaited = fruitlessLoads > 0 && fruitlessLoads <= FRUITLESS_LOADS
-    const change = isAwaited ? undefined : live?.merge(entries, own)
+    const change = isAwaited ? undefined : live?.merge(opened.entries, own)
     if (!change) return
     follow(own.at(-1)!)
     // A day that was opened empty learns from its first trades whether it has an average.
-    days[0]!.hasAvgPriceLine ||= Boolean(entries.at(-1)?.avprice)
+    days[0]!.hasAvgPriceLine ||= Boolean(opened.entries.at(-1)?.avprice)
     if (isTick.value) Object.assign(days[0]!, zoom)
     chart.engine?.UpdateLastData(days, change === 'changed')
   }
@@ -245,7 +241,6 @@ export function useTrendDays(
   function clear() {
     live = undefined
     shownDate = undefined
-    gapEnd = undefined
     fruitlessLoads = 0
     oldest.value = undefined
     zoom = ALL_TICKS
@@ -291,7 +286,7 @@ export function useTrendDays(
     oldest: oldest as Readonly<Ref<number | undefined>>,
     hasLimits,
     packets: () => days,
-    hasLead: () => entries.some(({ lead }) => lead),
+    hasLead: () => opened.entries.some(({ lead }) => lead),
     /** Shows the trades as they first were. */
     resetZoom() {
       zoom = ALL_TICKS

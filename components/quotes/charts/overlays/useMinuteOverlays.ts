@@ -13,8 +13,8 @@ import { useChartFeed } from '../frame/useChartFeed'
 import type { EngineChart } from '../frame/useEngineChart'
 import type { ChartProps } from '../hub/types'
 import { loadPastDays } from '../intraday/dayList'
-import { beginningOf, readMinutes, type DayEntry } from '../intraday/entries'
-import { LiveMinutes } from '../intraday/liveDay'
+import { beginningOf, readMinutes } from '../intraday/entries'
+import { LiveMinutes, type OpenedDay } from '../intraday/liveDay'
 import { ownPrices } from '../intraday/prices'
 import { quotedAs } from '../kline/priceSource'
 import { useOverlays, type OverlayFeed } from './useOverlays'
@@ -85,9 +85,7 @@ function followMinutes(
   place: () => number,
 ): OverlayFeed {
   const key = keyOf(security)
-  let held: { days: MinuteDayPacket[]; entries: DayEntry[]; live: LiveMinutes } | undefined
-  /** The quote before which minutes are missing. */
-  let gapEnd: SnapshotRecord | undefined
+  let held: (OpenedDay & { days: MinuteDayPacket[]; live: LiveMinutes }) | undefined
   let isLaid = false
 
   function lay() {
@@ -99,7 +97,6 @@ function followMinutes(
     if (isLaid) chart.engine?.DeleteOverlaySymbol(key)
     isLaid = false
     held = undefined
-    gapEnd = undefined
   }
 
   const quotedKey = keyOf(quotedAs(security))
@@ -114,18 +111,15 @@ function followMinutes(
       quote && main.oldest.value
         ? loadDays(security, main.dayCount.value, main.oldest.value, quote)
         : undefined,
-    show(history, quote) {
-      const [today] = history.days
-      if (gapEnd && !history.live.isBehind(history.entries, gapEnd)) gapEnd = undefined
-      if (held?.days[0]!.date === today!.date)
-        history.entries = today!.minute = history.live.withNewer(history.entries, held!.entries)
-      held = history
-      if (!isLeftOver(quote, quotedKey) && held.live.isBehind(held.entries, quote)) {
-        gapEnd = quote
-        held.live.count(held.entries, quote)
-      }
+    show({ days, entries, live }, quote) {
+      const [today] = days
+      const before = held?.days[0]!.date === today!.date ? held : undefined
+      const isOfToday = !isLeftOver(quote, quotedKey)
+      const opened = live.open(entries, isOfToday ? quote : undefined, before)
+      today!.minute = opened.entries
+      held = { days, live, ...opened }
       lay()
-      return gapEnd && 'behind'
+      return opened.gapEnd && 'behind'
     },
     merge(quotes) {
       const own = quotes.map((quote) => ownPrices(quote, security))
