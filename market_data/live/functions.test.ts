@@ -44,9 +44,13 @@ describe('pushed functions', () => {
       { en_prod_code: ['600000.XSHG'], fields_level: 0, sub_type: 1 },
       {
         funcid: 'fundflow_order_snapshot',
-        data: { fundflow_order_snapshot_grp: [{ prod_code: '600000.XSHG', super_grp: {} }] },
+        data: {
+          fundflow_order_snapshot_grp: [
+            { prod_code: '600000.XSHG', super_grp: { amount_in: '5', amount_out: 7 } },
+          ],
+        },
       },
-      [{ prod_code: '600000.XSHG', super_grp: {} }],
+      [{ prod_code: '600000.XSHG', super_grp: { amount_in: 5, amount_out: 7 } }],
     ],
     [
       'subscribe_signal_by_market',

@@ -13,6 +13,12 @@ it.each([
     { vega: NO_VALUE, delta: '0.5' },
     { delta: 0.5 },
   ],
+  [
+    'the figures of a signal are texts',
+    quote.getShortLineList,
+    { anomaly_signal_grp: [{ prod_code: '600519', time: '93005', last_px: null }] },
+    { anomaly_signal_grp: [{ prod_code: '600519', time: 93005, last_px: null }] },
+  ],
   ['a share never lost a right', quote.getExrights, {}, { exrights: {} }],
   [
     'a recorded day has texts',

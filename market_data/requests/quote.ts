@@ -8,6 +8,7 @@ import type {
 } from '@/contract/services/market'
 import { zuf } from '@/app_shell/zuf'
 import { isRecord } from '@/contract/kinds'
+import { soundRecords } from '@/dictionaries/market/soundRecords'
 import { toFigure } from '@/dictionaries/market/values'
 import { soundReport } from '@/dictionaries/requests/soundReport'
 import { type HistoryName, soundRecording, soundTable } from '../history/soundTable'
@@ -22,11 +23,11 @@ import { parseMembers, parseSnapshot } from '../live/snapshot/parseSnapshot'
 import { answeredRecords } from './answeredRecords'
 import { getReal } from './real'
 
-/** A member that hands the reply on as it came. */
+/** A member that hands the reply on, with its figures as numbers. */
 export const get =
   <Reply>(path: string) =>
-  (parameters?: RequestParameters) =>
-    hqDataGet<Reply>(path, parameters)
+  async (parameters?: RequestParameters) =>
+    soundRecords(await hqDataGet<Reply>(path, parameters))
 
 const getHistory =
   <Name extends HistoryName>(path: string, name: Name, isArranged = true) =>
@@ -107,8 +108,10 @@ const getPremiumRate: QuoteRequests['getPremiumRate'] = async (parameters) => {
 const exrights = new Map<string, Promise<Member<'getExrights'>>>()
 let forgetsExrights = false
 
+const exrightsOf = get<Member<'getExrights'>>('/quote/v1/exrights')
+
 async function askExrights(parameters: RequestParameters) {
-  const reply = await hqDataGet<Member<'getExrights'>>('/quote/v1/exrights', parameters)
+  const reply = await exrightsOf(parameters)
   // Of a security that has never had any, some servers leave out the table.
   if (isRecord(reply.data)) reply.data.exrights ??= {}
   return reply
@@ -181,7 +184,7 @@ export const quote: QuoteRequests = {
   getPremiumRate,
   getUnderlying: get('/quote/v1/underlying_query'),
   getUnderlyingCodeCP: get('/quote/v1/options_quote'),
-  getWarningResult: () => hqDataGet('/quote/qsp/qsp_alert_query'),
+  getWarningResult: get('/quote/qsp/qsp_alert_query'),
   readWarningResult: get('/quote/qsp/qsp_alert_read'),
   getChgChartData: get('/quote/v2/market_chg_diagram'),
   getFundKline: queryInBody,

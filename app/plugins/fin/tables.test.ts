@@ -31,7 +31,7 @@ test.each([{}, [], null, 'busy'])('%j is no table of a market', (data) => {
 })
 
 test('types are filed under their market code', () => {
-  const type = { hq_type_code: 'ESA.M', px_precision: 2 }
+  const type = { hq_type_code: 'ESA.M', px_precision: '2' }
   const reply = { data: { finance_mic_grp: [{ finance_mic: 'XSHG', type_grp: [type] }] } }
   expect(readSummaries(reply).XSHG?.type_grp['XSHG.ESA.M']).toMatchObject({
     market_code: 'XSHG.ESA.M',

@@ -5,6 +5,7 @@ import type {
   MarketProduct,
   MarketTypeSummary,
 } from '@/contract/services/fin'
+import { soundRecords } from '@/dictionaries/market/soundRecords'
 import { marketOfTable, rootOf } from '@/dictionaries/market/tableMarkets'
 import { searchKeys } from '@/dictionaries/identity/searchKeys'
 
@@ -27,7 +28,7 @@ const summaryMembers = [
 ] as const
 
 export function readSummaries(reply: unknown): MarketSummaries {
-  const markets = (reply as SummaryReply).data.finance_mic_grp
+  const markets = soundRecords(reply as SummaryReply).data.finance_mic_grp
   return Object.fromEntries(
     markets.map((market) => {
       const finance_mic = marketOfTable(market.finance_mic)
@@ -54,7 +55,7 @@ const SPOT_QUOTE = '即期报价'
 
 /** The securities of a market with their search keys; nothing where the server has no table of it. */
 export function readDetail(market: string, reply: unknown): MarketDetailData | undefined {
-  const data = (reply as DetailReply).data ?? {}
+  const data = soundRecords(reply as DetailReply).data ?? {}
   const { hq_market_date, finance_name, trade_section_biz_grp, trade_section_grp } = data
   // An empty table would take the place of the one that pages have.
   if (!hq_market_date && !data.market_detail_prod_grp) return undefined

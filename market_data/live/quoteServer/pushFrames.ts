@@ -1,4 +1,5 @@
 import { isRecord, recordsIn } from '@/contract/kinds'
+import { soundRecords } from '@/dictionaries/market/soundRecords'
 import { marketOfTable, rootOf } from '@/dictionaries/market/tableMarkets'
 import { readPush, type ToldQuotes } from '../snapshot/parseSnapshot'
 import { SNAPSHOTS, type SubscriptionFunction } from '../types'
@@ -38,7 +39,7 @@ const ofRows =
   (rows, isWanted, take) => {
     for (const row of recordsIn<Row>(rows)) {
       const key = keyOf(row)
-      if (isWanted(key)) take(key, complete(row))
+      if (isWanted(key)) take(key, complete(soundRecords(row)))
     }
   }
 

@@ -1,5 +1,6 @@
 import { NO_VALUE } from '@/contract/security'
 import { snapshotFields } from '@/dictionaries/fields/snapshot'
+import { soundValue } from '@/dictionaries/market/soundRecords'
 import { toFigure } from '@/dictionaries/market/values'
 import { words } from '@/dictionaries/words'
 
@@ -8,16 +9,6 @@ type Check = (value: unknown) => unknown
 const asNumber: Check = (value) => toFigure(value) ?? NO_VALUE
 
 const asText: Check = (value) => (typeof value === 'string' ? value : undefined)
-
-/** Digits in them name something: "510050" underlies an option. */
-const naming = /code|name|description|underlying/
-
-/** Of any other field, a text that reads as a figure is one. */
-function asSent(field: string, value: unknown) {
-  if (typeof value !== 'string' || !value.trim() || naming.test(field)) return value
-  const figure = Number(value)
-  return Number.isFinite(figure) ? figure : value
-}
 
 function checkGroup(group: unknown) {
   if (!group || typeof group !== 'object') return null
@@ -57,5 +48,5 @@ const checks = new Map<string, Check>([
  */
 export function checkField(field: string, value: unknown): unknown {
   const check = checks.get(field)
-  return check ? check(value) : (asSent(field, value) ?? undefined)
+  return check ? check(value) : (soundValue(field, value) ?? undefined)
 }

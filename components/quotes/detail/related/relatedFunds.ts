@@ -7,6 +7,7 @@ import { colorOfSign } from '@/dictionaries/format/fields'
 import { splitKey } from '@/dictionaries/identity/securities'
 import { IsPlateIndex } from '@/dictionaries/market/keyTests'
 import { IsDaPanIndex } from '@/dictionaries/market/recordTests'
+import { soundRecords } from '@/dictionaries/market/soundRecords'
 import { words } from '@/dictionaries/words'
 import { queryRows } from '@/market_data/requests/dataBrowser'
 import type { CellRule, CellSource, LiveColumn } from '../../live_table/columns'
@@ -43,7 +44,7 @@ export async function loadRelatedFunds(security: StockCodeKey): Promise<ListedSe
       : { gilCode: (await getGilCodeMap(security)).gilCode }
   if (!asked.PlateCode && !asked.gilCode) return []
   const rows = await queryRows<Record<string, string>>(kind.query, asked)
-  return recordsIn(rows)
+  return recordsIn(soundRecords(rows))
     .filter((row) => row.hssecucode)
     .map((row) => ({
       ...row,
