@@ -19,12 +19,15 @@ export function knownMarketCode(key: string): string | undefined {
   return product && marketCodeOf(product)
 }
 
-/** As `presentDay`, by a key. Of a type that is not known, only the quote tells. */
-export function presentDayOf(key: string, marketCode = knownMarketCode(key)): number {
-  const summary = marketCode ? allSummaries()[dayMarketOf(rootOf(marketCode))] : undefined
-  const ofMarket = summary?.type_grp[marketCode!]?.init_date ?? summary?.market_date
-  return Math.max(Number(ofMarket) || 0, lastQuote(key)?.market_date ?? 0)
+/** The trading day that the tables tell of a market code; 0 where they don't know it. */
+export function dayOfType(marketCode = ''): number {
+  const summary = allSummaries()[dayMarketOf(rootOf(marketCode))]
+  return Number(summary?.type_grp[marketCode]?.init_date ?? summary?.market_date) || 0
 }
+
+/** As `presentDay`, by a key. Of a type that is not known, only the quote tells. */
+export const presentDayOf = (key: string, marketCode = knownMarketCode(key)) =>
+  Math.max(dayOfType(marketCode), lastQuote(key)?.market_date ?? 0)
 
 /**
  * The trading day (YYYYMMDD) of a security's market. Its own quote may bear the date of its last deal until the next

@@ -1,6 +1,7 @@
 import { logFailure } from '@/app_shell/utils/logFailure'
 import { retries } from '@/app_shell/utils/retries'
 import { zuf } from '@/app_shell/zuf'
+import { clearFormerDays } from '../live/snapshot/deliverSnapshot'
 import { mergeSummaries } from './marketTables'
 import { readTable } from './readTables'
 import { forgetTradePeriods } from './tradePeriods'
@@ -32,6 +33,7 @@ async function readAnew(asked: string[]) {
     const tables = Object.entries(loaded.marketDetail)
     await Promise.all(tables.map(([market, pieces]) => readTable(market, pieces)))
     mergeSummaries(loaded.marketSummary)
+    clearFormerDays()
     for (const market of asked)
       if (hasTable(market) || holdsMarket(loaded.failed, market)) refused.delete(market)
       else refused.add(market)

@@ -1,5 +1,4 @@
 import type { SnapshotRecord } from '@/contract/security'
-import { isPrice } from '@/dictionaries/market/values'
 import { isLeftOver } from '../caches/presentDay'
 import type { Receive } from './delivery'
 
@@ -27,9 +26,6 @@ export function withoutLeftOvers<T extends object>(receive: Receive<T>): Receive
   }
 }
 
-/** Whether a record brings the first deal of a day. */
+/** Whether a record is of a later day than the one before: with its first deal, or once the day is known. */
 export const beginsDay = (quote: Quote, before: Quote | undefined) =>
-  !!before?.market_date &&
-  (quote.market_date ?? 0) > before.market_date &&
-  !!quote.data_timestamp &&
-  isPrice(quote.last_px)
+  !!before?.market_date && (quote.market_date ?? 0) > before.market_date

@@ -112,6 +112,9 @@ it('takes no deal from a record that is left over from an earlier day, and begin
   await push(20261230, 100_003_000, 12)
   expect(load.mock.lastCall![0]).toMatchObject({ market_date: 20261230, last_px: 11 })
   expect([load.mock.calls.length, pushes]).toEqual([2, [[11], [12]]])
+  // The tables may tell of a day only after it was announced.
+  await push(20261231, 0, 0)
+  expect(load).toHaveBeenCalledTimes(3)
 })
 
 it('loads without a quote where that says something, and no more once the view is hidden', async () => {

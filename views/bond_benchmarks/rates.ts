@@ -1,10 +1,9 @@
 import { Measure } from '@/components/bond/codes'
 import type { CellSource, LiveColumn } from '@/components/quotes/live_table/columns'
 import { groupValue } from '@/components/quotes/shared/businessGroups'
-import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
+import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { words } from '@/dictionaries/words'
-import { isLeftOver } from '@/market_data/caches/presentDay'
 import { dealsOf, figureOf, figuresOf, type Benchmark, type BondClass } from './benchmarks'
 import { askBenchmarks } from './queries'
 
@@ -49,10 +48,6 @@ const figure = (id: 'last_px' | 'px_change') => ({
     quote ? figuresOf(row, quote)[id] : figureOf(row.record[id]),
 })
 
-/** A time without a date would pass for one of today. */
-const timeOfDeal = (row: RateRow, quote: SnapshotRecord) =>
-  isLeftOver(quote, code(row)!) ? undefined : groupValue(quote, Measure.Yield, 'data_timestamp')
-
 export const rateColumns = (
   [
     {
@@ -68,7 +63,9 @@ export const rateColumns = (
       id: 'data_timestamp',
       name: '时间',
       value: ({ row, quote }) =>
-        quote ? timeOfDeal(row, quote) : figureOf(row.record.data_timestamp),
+        quote
+          ? groupValue(quote, Measure.Yield, 'data_timestamp')
+          : figureOf(row.record.data_timestamp),
     },
   ] satisfies LiveColumn<RateRow>[]
 ).map((column): LiveColumn<RateRow> => ({ ...column, code, width: 72 }))

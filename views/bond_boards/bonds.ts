@@ -2,9 +2,10 @@ import { bondKeyOf, bondNumberOf, bondRecordOf, INTERBANK } from '@/components/b
 import { zuf } from '@/app_shell/zuf'
 import type { SortDirection } from '@/components/common/table/quoteTable'
 import type { ListedSecurity } from '@/components/quotes/shared/listedSecurity'
-import type { StockCodeKey } from '@/contract/security'
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import type { BondBoardColumn } from '@/dictionaries/fields/bondBoardColumns'
 import { keyOf, splitKey } from '@/dictionaries/identity/securities'
+import { dayOfType } from '@/market_data/caches/presentDay'
 import { queryPage, queryRows } from '@/market_data/requests/dataBrowser'
 import { membersOfMarket } from '@/market_data/requests/members'
 import type { BondSearchParams } from './filter'
@@ -47,15 +48,24 @@ function rankingOf(order?: BoardOrder) {
   }
 }
 
+/** A server may rank by figures of an earlier day, which the board doesn't show: they count as none. */
+function withFormerLast(bonds: readonly SnapshotRecord[], today: number) {
+  const isFormer = ({ market_date }: SnapshotRecord) => !!market_date && market_date < today
+  return [...bonds.filter((bond) => !isFormer(bond)), ...bonds.filter(isFormer)]
+}
+
 /** The interbank bonds that have business of a kind, by their codes in the search. */
 export async function listOfKind(kind: BoardKind, order?: BoardOrder, handle?: AbortController) {
-  const query = { ...rankingOf(order), fields: 'data_description', data_count: LIST_SIZE }
-  const numbers: unknown[] = []
-  for (let start_pos = 0; numbers.length === start_pos; start_pos += LIST_SIZE) {
-    const page = await membersOfMarket(kind, { ...query, start_pos, __abortController__: handle })
-    numbers.push(...page.map(({ data_description }) => data_description))
-  }
-  return numbers.flatMap((number) => (number === 'NULL' ? [] : `${number}.IB`))
+  const isRanked = order?.column.fromSnapshot
+  const fields = isRanked ? 'data_description,market_date' : 'data_description'
+  const query = { ...rankingOf(order), fields, data_count: LIST_SIZE }
+  const bonds: SnapshotRecord[] = []
+  for (let start_pos = 0; bonds.length === start_pos; start_pos += LIST_SIZE)
+    bonds.push(
+      ...(await membersOfMarket(kind, { ...query, start_pos, __abortController__: handle })),
+    )
+  const listed = isRanked ? withFormerLast(bonds, dayOfType(kind)) : bonds
+  return listed.flatMap(({ data_description: number }) => (number === 'NULL' ? [] : `${number}.IB`))
 }
 
 export interface BondSearch {

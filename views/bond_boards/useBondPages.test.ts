@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h, ref, shallowRef } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
 import { provideViewActivity } from '@/components/common/viewActivity'
+import { mergeSummaries } from '@/market_data/caches/marketTables'
 import type { BoardKind } from './bonds'
 import { useBondPages } from './useBondPages'
 
@@ -71,6 +72,21 @@ it('reads a long list in pages, and searches once for each filter', async () => 
   await pass()
   expect(calls.queryPage).toHaveBeenCalledTimes(2)
   expect(pages.pageAt(0).map((row) => row?.prod_code)).toEqual(['CN2.Q', 'CN1.Q'])
+})
+
+it('ranks what an earlier day has left behind the deals of today', async () => {
+  mergeSummaries({ BONDCFES: { market_date: 20261223, type_grp: {} } } as never)
+  const dated = { 1: 20261222, 2: 20261223, 3: 20261222, 4: 20261223 }
+  const bonds = Object.entries(dated).map(([data_description, market_date]) => ({
+    data_description,
+    market_date,
+  }))
+  calls.membersOfMarket.mockResolvedValue(bonds)
+  const { pages } = await show()
+  const column = { id: 'last_px', name: '净价', width: 80, fromSnapshot: true }
+  pages.order.value = { column, direction: 'down' }
+  await pass()
+  expect(pages.pageAt(0).map((row) => row?.number)).toEqual(['2', '4', '1', '3'])
 })
 
 it('leaves the place of a record without a code empty', async () => {

@@ -6,7 +6,8 @@ import { IsOption } from '@/dictionaries/market/recordTests'
 import { isOlder } from '@/dictionaries/time/order'
 import { liveRequests } from '../requests'
 import { SNAPSHOTS } from '../types'
-import { deliver, lastRecord, shownRecord } from '../wantedCodes'
+import { deliver, lastRecord, shownRecord, wantedKeys } from '../wantedCodes'
+import { ofPresentDay } from './ofPresentDay'
 
 /** The terms of a future or an option, which no push carries. */
 const TERMS = [
@@ -35,7 +36,7 @@ function hasTerms(type = ''): boolean {
 /** A server that is behind, as the next one may be after a lost connection, only confirms what is shown already. */
 function deliverNewest(key: string, snapshot: SnapshotRecord) {
   const shown = shownRecord(SNAPSHOTS, key) as SnapshotRecord | undefined
-  if (!shown || !isOlder(snapshot, shown)) deliver(SNAPSHOTS, key, snapshot)
+  if (!shown || !isOlder(snapshot, shown)) deliver(SNAPSHOTS, key, ofPresentDay(key, snapshot))
   else if (!lastRecord(SNAPSHOTS, key)) deliver(SNAPSHOTS, key, shown)
 }
 
@@ -81,5 +82,14 @@ export function deliverSnapshot(key: string, snapshot: SnapshotRecord) {
     asked.set(key, [snapshot])
     if (!unasked.length) queueMicrotask(askForTerms)
     unasked.push(key)
+  }
+}
+
+/** The first quotes of a new day come before the tables that tell of it: what they have left standing is cleared then. */
+export function clearFormerDays() {
+  for (const key of wantedKeys(SNAPSHOTS)) {
+    const last = lastRecord(SNAPSHOTS, key) as SnapshotRecord | undefined
+    const next = last && ofPresentDay(key, last)
+    if (next && next !== last) deliver(SNAPSHOTS, key, next)
   }
 }
