@@ -13,21 +13,23 @@ const layGroups = (groups: Groups, before: Groups = []): Groups =>
   )
 
 /**
- * Writes one row of a quote table into a record, with the types that all screens rely on. Answers whether it is a row:
- * one with something else in the place of its type is none.
+ * Writes one row of a quote table into a record, with the types that all screens rely on. Answers how many fields that
+ * has gained; nothing for what is no row, or has something else in the place of its type.
  */
-function readRow(record: SnapshotRecord, fields: readonly string[], values: unknown): boolean {
-  if (!Array.isArray(values)) return false
+function readRow(record: SnapshotRecord, fields: readonly string[], values: unknown) {
+  if (!Array.isArray(values)) return undefined
   const type = fields.indexOf('hq_type_code')
-  if (type >= 0 && checkField('hq_type_code', values[type]) === undefined) return false
+  if (type >= 0 && checkField('hq_type_code', values[type]) === undefined) return undefined
+  let gained = 0
   for (let i = 0; i < fields.length; i++) {
     const field = fields[i]!
     const value = checkField(field, values[i])
     if (value === undefined) continue
+    if (!(field in record)) gained++
     record[field] =
       field === 'business_data_grp' ? layGroups(value as Groups, record[field] as Groups) : value
   }
-  return true
+  return gained
 }
 
 const blank = (key: string) => ({ prod_code_all: key, prod_code: key }) as unknown as SnapshotRecord
@@ -53,18 +55,17 @@ export function readPush(
   fields: readonly string[],
   values: unknown,
 ): SnapshotRecord | undefined {
-  const before = told.get(key)
-  const record = before ?? blank(key)
+  const record = told.get(key) ?? blank(key)
+  const gained = readRow(record, fields, values)
+  if (gained === undefined) return undefined
   // The engine copies an object slowly that has grown name by name, but not its copy.
-  const grows = !before || fields.some((field) => !(field in before))
-  if (!readRow(record, fields, values)) return undefined
-  if (grows) told.set(key, { ...record })
+  if (gained) told.set(key, { ...record })
   return correctSnapshot(withDecimals({ ...record }))
 }
 
 function readSnapshot(key: string, fields: readonly string[], values: unknown) {
   const record = blank(key)
-  if (!readRow(record, fields, values)) return undefined
+  if (readRow(record, fields, values) === undefined) return undefined
   // Who has not asked for them may know them from elsewhere.
   return correctSnapshot(fields.includes('tick_size') ? withDecimals(record) : record)
 }
