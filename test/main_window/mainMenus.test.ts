@@ -84,7 +84,8 @@ it('lists what is much searched for, the rest behind one button', async () => {
   await expect.poll(selected).toBe('波动率曲面')
 })
 
-it('shows the menus that the user has chosen, with the tools', async () => {
+it('shows the menus that the user has chosen, with the tools, also where old records are answered first', async () => {
+  const reply = JSON.stringify({ code: 200, data: { items: [] } })
   await page.evaluate(async () => {
     const { access_token, userInfo } = JSON.parse((await zuf.api.user.userInfo())!) as LoginResult
     const { serverlist } = JSON.parse((await zuf.api.storage.get('serverlist'))!) as ServerList
@@ -103,8 +104,10 @@ it('shows the menus that the user has chosen, with the tools', async () => {
         value: JSON.stringify({ showSceneMenu: 1, sceneMenuIds: ['10101', 40102] }),
       }),
     })
-    await zuf.api.platform.refreshMenu()
   })
+  const old = { path: '/userrecords', kind: 'odd', type: '1', reply, times: '2' }
+  await terminal.control('trouble', old)
+  await page.evaluate(() => zuf.api.platform.refreshMenu())
   await expect.poll(bars).toEqual(['行情', '外汇', '工具', '收藏'])
   await openBar('外汇')
   expect(await entries()).toEqual(['人民币外汇'])

@@ -3,6 +3,7 @@ import { collectCaption, imFunctionCode } from '@/app_shell/functions/functionCo
 import { useCommonStore } from '@/app_shell/store/common'
 import { logFailure } from '@/app_shell/utils/logFailure'
 import { inTurn } from '@/app_shell/utils/inTurn'
+import { pause } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
 import type { Authorities, MenuNode } from '@/contract/account'
 import { openImWindow } from '../../dialogs/functionWindows'
@@ -63,11 +64,19 @@ const refreshMenus = inTurn(async () => {
   if (await buildMenus(authorities)) await noteNewSceneMenus(authorities, await getUserId())
 })
 
+/** What the editor's page has stored may not yet be in the copy that a service reads from, in ms. */
+const LAG = 3_000
+
+async function followEditor() {
+  const refresh = () => refreshMenus().catch(report('initMenus refresh failed'))
+  await refresh()
+  await pause(LAG)
+  await refresh()
+}
+
 /** Opens the home tab and builds the menus from the user's rights. */
 export async function initMenus() {
-  useTopics({
-    'vyr/menu/refresh': () => refreshMenus().catch(report('initMenus refresh failed')),
-  })
+  useTopics({ 'vyr/menu/refresh': followEditor })
 
   const authorities = await loadAuthorities()
   openHomeTab(authorities)
