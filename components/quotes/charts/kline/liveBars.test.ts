@@ -169,6 +169,15 @@ describe('a history that is loaded anew', () => {
     expect(load(minutes(...times), first).reach).toBe(reach)
   })
 
+  test.each([
+    ['is behind a price', {}, 'behind'],
+    ['is all that there is before the first deal', { last_px: 2147479278 }, undefined],
+  ])('of days, without any bar, %s', (_, fields, reach) => {
+    const { live } = grow([], [], { period: Period.Day })
+    live.meet(quote(fields))
+    expect(live.reach).toBe(reach)
+  })
+
   test('keeps what quotes have made since it ends, and goes on from there', () => {
     const former = load(minutes(1000, 1001), before)
     const told = { 1004: 5300, 1005: 5400 }

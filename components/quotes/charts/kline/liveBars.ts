@@ -88,7 +88,10 @@ export class LiveBars {
   meet(first: SnapshotRecord, former?: LiveBars) {
     const day = this.tradedBy(first)
     const told = { volume: day?.vol, price: this.priceOf(first.last_px, 0) }
-    if (this.times && lacksDealsBefore(first, told, this.bars, this.times)) this.reach = 'behind'
+    // A server may still compute the bars of what is new to it, as of a user's own index.
+    const isEmpty = !this.bars.length && told.price !== 0
+    if (isEmpty || (this.times && lacksDealsBefore(first, told, this.bars, this.times)))
+      this.reach = 'behind'
     // The bar of a week may end with yesterday: it lacks all that today has traded.
     const end = this.bars.at(-1)?.date
     if (!this.times && day && end && end < day.date) this.known = { ...nothing, date: day.date }
