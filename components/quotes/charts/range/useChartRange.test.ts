@@ -61,7 +61,11 @@ function openChart() {
         data = history
         display()
       },
-      merge: () => {},
+      merge(quotes) {
+        const [, ...figures] = days.data!.at(-1)!
+        const grown = [quotes[0]!.market_date!, ...figures]
+        chart.engine!.UpdateLastData({ ...days, data: [grown] }, true)
+      },
       clear: () => chart.blank(),
     })
     return () => h('div', [h('div', { ref: 'area' })])
@@ -95,3 +99,11 @@ test.each([
     expect([shown(), atCursor()]).toEqual([before, 495])
   },
 )
+
+test('the label follows a bar that grows into a new day', async () => {
+  const { ranges } = openChart().REDarorContainer as unknown as KLineChartContainer
+  await load()
+  const next = Number(last) + 1
+  live.onQuotes!([quote({ market_date: next })], ['600000.XSHG'])
+  expect(ranges.ToolbarRangeState.Label).toMatch(new RegExp(`-${next}$`))
+})

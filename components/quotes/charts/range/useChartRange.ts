@@ -106,6 +106,7 @@ export function useChartRange<History>(chart: EngineChart, setup: RangeSetup<His
       const own = admitted(quotes)
       hasRefused ||= own.length < quotes.length
       if (own.length) setup.merge(own)
+      view.followNewest()
       isEmpty.value &&= setup.rows().length === 0
     },
     clear() {

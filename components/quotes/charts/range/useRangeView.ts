@@ -20,6 +20,9 @@ export function useRangeView(chart: EngineChart, { state, range }: Shown) {
   /** The range is on screen as a whole, or is meant to be. */
   let isFullView = false
   let timer: ReturnType<typeof setTimeout> | undefined
+  const newestDate = () => container()?.SourceData?.Data.at(-1)?.Date
+  /** That of the newest bar when the label was written. */
+  let labelledDate: number | undefined
 
   /**
    * A range that was chosen goes by its own dates as long as all of it is seen, a lock by those of its bars, and so does
@@ -33,6 +36,7 @@ export function useRangeView(chart: EngineChart, { state, range }: Shown) {
 
   function writeLabel() {
     clearTimeout(timer)
+    labelledDate = newestDate()
     container()?.ranges.SetToolbarRangeSelection(state().value, rangeLabel(dates()))
   }
 
@@ -45,7 +49,7 @@ export function useRangeView(chart: EngineChart, { state, range }: Shown) {
   }
 
   function fit() {
-    const newest = container()?.SourceData?.Data.at(-1)?.Date
+    const newest = newestDate()
     const start = isFullView ? range()?.startDate : startOfShortHistory()
     if (start && newest) container()?.SetVisibleDateRange(start, newest)
     writeLabel()
@@ -66,6 +70,8 @@ export function useRangeView(chart: EngineChart, { state, range }: Shown) {
   return {
     dates,
     writeLabel,
+    /** The bar of a week or a longer period takes each new day without a move of the view. */
+    followNewest: () => newestDate() !== labelledDate && writeLabel(),
     /** Other data are to come: those of a range, or the newest ones. */
     expect(hasRange: boolean) {
       isFullView = hasRange
