@@ -9,7 +9,7 @@ import { tradingDay, type TradeSection } from '@/dictionaries/time/sessions'
 import { presentDay } from '@/market_data/caches/presentDay'
 import { getTickData } from '@/market_data/history/fetches'
 import { secondsInto } from '../../detail/tape/dayClock'
-import { newerThan } from '../../detail/tape/seams'
+import { newerThan, USUAL_LAG } from '../../detail/tape/seams'
 
 /** The prices of one moment, each under the name of its line. */
 export type TickRow = TickItem & { date: number }
@@ -126,9 +126,6 @@ interface Opening {
   first: SnapshotRecord
   ids: readonly string[]
 }
-
-/** A history may end so many seconds before a quote: its server is always some moments behind. */
-const USUAL_LAG = 60
 
 /**
  * The present day as it was loaded, and behind it what quotes have told of the same day before. It may still lack rows

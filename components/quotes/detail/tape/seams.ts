@@ -1,5 +1,8 @@
 /** Where the rows of a day meet: two pages of history, or history and what quotes tell. */
 
+/** A history may end so many seconds before a quote: its server is always some moments behind. */
+export const USUAL_LAG = 60
+
 export interface Ordered<Row> {
   /** Orders rows by their time on the trading day. */
   orderOf(row: Row): number

@@ -10,7 +10,7 @@ import { failureOf } from '@/market_data/requests/refused'
 import { usePanelQuotes } from '../usePanelQuotes'
 import { secondsOf } from './dayClock'
 import { WHOLE_DAY } from './history'
-import { newerThan, type Ordered, pageBefore, withOlder } from './seams'
+import { newerThan, type Ordered, pageBefore, USUAL_LAG, withOlder } from './seams'
 import { secondOf } from './ticks'
 
 /** Where the rows of a day come from. */
@@ -64,15 +64,13 @@ interface Day<Row> {
   isWhole: boolean
 }
 
-const LONGEST_LAG = 60
-
-/** Whether a history ends more than a minute before the first quote of its day. */
+/** Whether a history ends minutes before the first quote of its day. */
 function isBehind<Row>(history: readonly Row[], { source, first, date }: Day<Row>): boolean {
   const { data_timestamp, market_date = date } = first
   if (!source.timeOf || !data_timestamp || market_date < date) return false
   const last = history.at(-1)
   const end = last === undefined ? -Infinity : secondsOf(source.timeOf(last))
-  return secondsOf(secondOf(data_timestamp)) - end > LONGEST_LAG
+  return secondsOf(secondOf(data_timestamp)) - end > USUAL_LAG
 }
 
 /**
