@@ -46,7 +46,7 @@ async function ask(family: Family): Promise<Map<string, UserDataRecord>> {
   return new Map(named.map((record) => [`${record.id}`, { ...record, id: `${record.id}` }]))
 }
 
-/** How much there is of a record: nothing, the record without its value, or all. */
+/** There may be nothing of a record (0), the record without its value (1), or all. */
 const WHOLE = 2
 
 /** An answer had only this `extent` of a record. */
@@ -71,7 +71,6 @@ export function knownRecords(family: Family) {
   /** What is not believed to be missing yet, by id. At first it is not known whether there is anything. */
   let missing = new Map<string, Doubt>([[ALL, { extent: 0, expected: WHOLE }]])
 
-  /** How much there is of a record: nothing, the record without its value, or all. */
   function extentOf(record?: UserDataRecord) {
     if (!record) return 0
     return (family.isPlain ? record.value : isReadable(record.value)) ? WHOLE : 1

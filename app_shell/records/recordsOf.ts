@@ -9,8 +9,8 @@ import { type Family, send } from './request'
 
 /** Between two questions how a write has ended, in ms. */
 const PATIENCE = 3_000
-/** Between two questions to a service that lacks something: a copy that is behind soon has it. */
-const LAG = 1_000
+/** Between two questions to a service that lacks something, in ms: a copy that is behind soon has it. */
+const LAG = 500
 
 /** The records of a family as the service has them now, and the only way to write there. */
 export interface Stored {
