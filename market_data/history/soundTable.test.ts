@@ -36,6 +36,15 @@ test('columns stand as they were asked for, also where servers tell more of them
   expect(sound(null)).toEqual([asked, []])
 })
 
+test('the time stands first, also where nothing was asked for by name', () => {
+  const table = { fields: ['hq_px', 'business_time', 'amount'], 'A.XSHG': [[9, 20260105103004, 0]] }
+  soundTable(table as unknown as HistoryTable, 'tick')
+  expect(table).toEqual({
+    fields: ['business_time', 'hq_px', 'amount'],
+    'A.XSHG': [[20260105103004, 9, 0]],
+  })
+})
+
 test.each<[HistoryName, number, number]>([
   ['candle', 202601051030_00, 202601051030],
   ['trend', 202601051030, 202601051030],

@@ -59,7 +59,10 @@ function readRow(row: unknown, time: number, timeLimit: number): row is Row {
   return row[time] !== undefined
 }
 
-/** The time, then what was asked for in its order: callers count on these places, and servers may tell more. */
+/**
+ * The time, then what was asked for in its order: callers count on these places, and servers may tell more. Who asks for
+ * nothing by name counts on that of the time.
+ */
 function arrange(table: HistoryTable, time: number, asked: string[]) {
   const { fields, ...lists } = table
   const columns = [time, ...asked.map((name) => fields.indexOf(name))]
@@ -84,7 +87,7 @@ export function soundTable(table: HistoryTable, name: HistoryName, asked?: unkno
     if (mendOf) rows.forEach(mendOf(table.fields, key))
     table[key] = rows as number[][]
   }
-  if (others.length) arrange(table, timeColumn, others)
+  arrange(table, timeColumn, others.length ? others : table.fields.toSpliced(timeColumn, 1))
 }
 
 /** The quotes of a day that is over, a row for each: as in any quote, what is not known says so. */
