@@ -180,6 +180,17 @@ describe('a history that is behind the quotes', () => {
     const { entries } = day.open(history!, undefined, { entries: shown! })
     expect(entries.slice(-2)).toMatchObject([{ vol: 130 }, { vol: 20 }])
   })
+
+  test('takes back what a minute was given for those without a quote', () => {
+    const day = new LiveMinutes(samples.share, shareSections)
+    const [history, shown]: DayEntry[][] = [[], []]
+    const last = now({ data_timestamp: 100_303_000 })
+    day.merge(history!, [before, now({ data_timestamp: 100_203_000, business_amount: 145 }), last])
+    day.merge(shown!, [before, last])
+    expect(shown!.at(-1)).toMatchObject({ vol: 50 })
+    const { entries } = day.open(history!, undefined, { entries: shown! })
+    expect(entries.at(-1)).toMatchObject({ vol: 5 })
+  })
 })
 
 describe('ticks', () => {
