@@ -209,10 +209,9 @@ export class LiveMinutes extends LiveDay {
     // The history's last minute may be unfinished. One that has all that was told is not: behind a hole in the quotes,
     // the next one gave its minute what the whole hole had traded.
     const last = history.length - 1
-    const [own, known] = [told[last], history[last]]
-    const isLonger = (own?.vol ?? 0) > (known?.vol ?? 0)
-    const isUnfinished = isLonger && (own?.allVol ?? 0) > (known?.allVol ?? 0)
-    const length = isUnfinished ? last : history.length
+    const lacks = (volume: 'vol' | 'allVol') =>
+      (told[last]?.[volume] ?? 0) > (history[last]?.[volume] ?? 0)
+    const length = lacks('vol') && lacks('allVol') ? last : history.length
     return history.slice(0, length).concat(told.slice(length))
   }
 
