@@ -1,4 +1,5 @@
 import type { SnapshotRecord } from '@/contract/security'
+import { isPrice } from '@/dictionaries/market/values'
 import { isLeftOver } from '../caches/presentDay'
 import type { Receive } from './delivery'
 
@@ -23,6 +24,24 @@ export function withoutLeftOvers<T extends object>(receive: Receive<T>): Receive
     if (!dropped.includes(true)) return receive(records, keys)
     const isOfToday = (_: unknown, i: number) => !dropped[i]
     if (dropped.includes(false)) receive(records.filter(isOfToday), keys.filter(isOfToday))
+  }
+}
+
+const closing = (quote: Quote): Quote =>
+  isPrice(quote.last_px) ? { ...quote, business_final_px: quote.last_px } : quote
+
+/**
+ * What a day that has no deal yet begins with: a record that is left over tells the last deal of the day before as its
+ * last price, and in its own place still the one before that.
+ */
+export function asOpening<T extends object>(record: T): T {
+  const quote: Quote = record
+  if (!isLeftOver(quote, String(quote.prod_code_all))) return record
+  const groups = quote.business_data_grp as (Quote | null)[] | undefined
+  return {
+    ...record,
+    ...closing(quote),
+    ...(groups && { business_data_grp: groups.map((group) => group && closing(group)) }),
   }
 }
 

@@ -108,6 +108,8 @@ it('takes no deal from a record that is left over from an earlier day, and begin
   await push(20261229, 150_000_000, 10)
   await push(20261229, 150_000_000, 10)
   expect([load.mock.calls.length, pushes]).toEqual([1, []])
+  // What the new day is compared with is the last price of the one before.
+  expect(load.mock.lastCall![0]).toMatchObject({ last_px: 10, business_final_px: 10 })
   await push(20261230, 100_000_000, 11)
   await push(20261230, 100_003_000, 12)
   expect(load.mock.lastCall![0]).toMatchObject({ market_date: 20261230, last_px: 11 })

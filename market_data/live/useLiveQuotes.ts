@@ -5,7 +5,7 @@ import type { SnapshotRecord } from '@/contract/security'
 import { failureOf } from '../requests/refused'
 import { afterLoading, type Load } from './afterLoading'
 import type { Receive } from './delivery'
-import { beginsDay, withoutLeftOvers } from './formerDays'
+import { asOpening, beginsDay, withoutLeftOvers } from './formerDays'
 import { sharesDayWith } from './marketReset'
 import { inBackground, liveRequests, type Silence } from './requests'
 import { isPushed } from './sources'
@@ -112,7 +112,8 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
   const load: Load<T> | undefined =
     options.load &&
     (async (first, signal) => {
-      const isBehind = (await options.load!(first, signal)) === 'behind'
+      const opening = options.ofToday ? asOpening(first) : first
+      const isBehind = (await options.load!(opening, signal)) === 'behind'
       if (signal.aborted) return
       // Once it has caught up, it may still lack a part of the minute with which the quotes began.
       if (isBehind) due = catchUps + 2
