@@ -187,3 +187,16 @@ test('a chart that was emptied takes its record back', () => {
   expect(said(board)).toEqual([])
   expect(onPoint.mock.lastCall![0]).not.toHaveProperty('Close')
 })
+
+test('a record stands until the next chart has its data, and goes if these are empty', () => {
+  const onPoint = vi.fn()
+  const board = open(onPoint)
+  board.CreateInfoBoard(point(), chart('share'))
+  board.begin('', false)
+  const empty = point({ isEmpty: true })
+  board.CreateInfoBoard(empty, chart('share', { IsDrawStart: false }))
+  expect(onPoint).toHaveBeenCalledOnce()
+  for (const _ of [1, 2]) board.CreateInfoBoard(empty, chart('share', { IsDrawStart: true }))
+  expect(onPoint).toHaveBeenCalledTimes(2)
+  expect(onPoint.mock.lastCall![0]).not.toHaveProperty('Close')
+})

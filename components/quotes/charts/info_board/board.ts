@@ -29,6 +29,8 @@ export class KLineInfoBoard implements InfoBoard {
   readonly KLineInfoBoardMode = ref<'DRAG' | 'AUTO'>('DRAG')
   readonly side = ref<'left' | 'right'>('left')
   KlineInfoData?: KlineInfoData
+  /** Whoever listens has been told of a record of this security. */
+  private isTold = false
   /** The kind of chart that the screen shows; all records count without one. */
   currentChartType = ''
   /** What the box says; nothing while it is hidden. */
@@ -40,16 +42,25 @@ export class KLineInfoBoard implements InfoBoard {
 
   constructor(private readonly onPoint: (record: KlineInfoData) => void = () => {}) {}
 
+  /** Another chart is shown, which has yet to tell its record. The screen forgets that of another security by itself. */
+  begin(chartType: string, isOtherSecurity: boolean): void {
+    this.clear()
+    this.KlineInfoData = undefined
+    this.currentChartType = chartType
+    if (isOtherSecurity) this.isTold = false
+  }
+
   CreateInfoBoard(point: InfoBoardPoint, container: ChartContainer): void {
     const chart = container as BoardChart
     if (!this.accepts(point, chart)) return
-    if (point.isEmpty) return this.forget(point)
+    if (point.isEmpty) return this.forget(point, chart)
     if (isSuspended(chart)) return this.clear()
     const type = marketTypeOf(chart)
     const record = completePoint(point, chart, type)
     // The same record comes with every frame.
     if (!isEqual(record, this.KlineInfoData)) this.onPoint(record)
     this.KlineInfoData = record
+    this.isTold = true
     const isShown =
       this.IsShowTooltip && this.IsGlobalShowTooltipBoard && chart.FeatureType === Feature.QuotePage
     if (!isShown) return this.clear()
@@ -57,9 +68,15 @@ export class KLineInfoBoard implements InfoBoard {
     if (this.KLineInfoBoardMode.value === 'AUTO') this.keepAway(chart)
   }
 
-  /** Whoever was told of a record learns that it holds no more. */
-  private forget({ chartType }: InfoBoardPoint) {
-    if (this.KlineInfoData) this.onPoint({ chartType, isEmpty: true })
+  /**
+   * Whoever was told of a record learns that it holds no more. That of the chart before stands until the next one has
+   * its data, and goes if these are empty.
+   */
+  private forget({ chartType }: InfoBoardPoint, { IsDrawStart }: BoardChart) {
+    if (this.KlineInfoData || (this.isTold && IsDrawStart)) {
+      this.onPoint({ chartType, isEmpty: true })
+      this.isTold = false
+    }
     this.KlineInfoData = undefined
     this.clear()
   }

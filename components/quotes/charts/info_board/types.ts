@@ -9,6 +9,8 @@ export interface TickLine {
 /** What the board reads of a chart, besides what all charts have. */
 export type BoardChart = ChartContainer & {
   TradeStatus?: string
+  /** It has its data; until then it waits for them. */
+  IsDrawStart?: boolean
   IsTick?: boolean
   IsFundTrend?: boolean
   IsFundSevenProfit?: boolean
