@@ -5,6 +5,7 @@ import { marketOfTable } from '@/dictionaries/market/tableMarkets'
 import type { Params } from '../http/call'
 import { list, text } from '../http/call'
 import { kinds } from '../market/kinds'
+import type { Security } from '../market/security'
 import { calendarOf } from '../market/time/calendar'
 import { dateAt } from '../market/time/clock'
 import { lateSection } from '../market/time/lateSession'
@@ -61,27 +62,39 @@ function datesOf({ market: { universe, clock, moment } }: QuoteSource, market: s
 
 export const marketName = (market: string) => gilCodeMap[market]?.name ?? market
 
-function describeTypes(
-  { market: { universe, moment } }: QuoteSource,
-  market: string,
-  date: number,
-) {
+/** A security of each type of a market. Some types are only those of records that accompany others. */
+function examplesOf({ market: { universe } }: QuoteSource, market: string) {
+  const examples = new Map<string, Security>()
+  for (const security of universe.ofMarket(market))
+    if (!examples.has(security.type)) examples.set(security.type, security)
+  const companions = [...examples.values()].flatMap(universe.companionsOf)
+  for (const companion of companions)
+    if (!examples.has(companion.type)) examples.set(companion.type, companion)
+  return examples
+}
+
+function describeTypes(source: QuoteSource, market: string, date: number) {
+  const { universe, moment } = source.market
+  const examples = examplesOf(source, market)
   const families = universe.families.filter((family) => family.market === market)
   const ownNames: Record<string, string> = Object.assign(
     {},
     ...families.map((one) => one.typeNames),
   )
-  const types = new Set([...(typesByMarket.get(market) ?? []), ...Object.keys(ownNames)])
-  for (const security of universe.ofMarket(market)) types.add(security.type)
+  const types = new Set([
+    ...(typesByMarket.get(market) ?? []),
+    ...Object.keys(ownNames),
+    ...examples.keys(),
+  ])
   return [...types].map((type) => {
-    const [first] = universe.byTypeCode.get(`${market}.${type}`) ?? []
+    const example = examples.get(type)
     // A family that lists no member still has its types.
     const family = families.find(({ typeNames = {} }) => type in typeNames)
-    const { decimals: px_precision, rule } = first?.kind ?? kinds[family?.kind ?? 'stock']
+    const { decimals: px_precision, rule } = example?.kind ?? kinds[family?.kind ?? 'stock']
     return {
       hq_type_code: type,
       hq_type_name: ownNames[type] ?? typeNames[type] ?? type,
-      init_date: first ? moment(first).date : date,
+      init_date: example ? moment(example).date : date,
       px_precision,
       px_scale: 10 ** px_precision,
       trade_section_grp: tradeRules[rule].sections.map(({ open_time, close_time }) => ({

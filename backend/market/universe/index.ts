@@ -78,6 +78,8 @@ export interface Universe {
   listedBetween: (market: string, firstDay: number, lastDay: number) => Security[]
   /** The members of a block in their order, family after family. */
   ofBlock: (block: string) => Security[] | undefined
+  /** The records beside that of its deals, such as the best quotes. */
+  companionsOf: (record: Security) => Security[]
   /** A record's business group, as a security of its own that trades when the record does. */
   groupOf: (record: Security, businessType: number) => Security | undefined
 }
@@ -328,6 +330,13 @@ export function createUniverse(options: UniverseOptions): Universe {
     },
     get edition() {
       return edition
+    },
+    companionsOf(record) {
+      const [, member] = origins.get(record) ?? []
+      const keys = Object.keys(member?.companions?.() ?? {}).map((ending) =>
+        keyOf({ ...record, code: record.code.replace(/\.T$/, ending) }),
+      )
+      return keys.flatMap((key) => universe.find(key) ?? [])
     },
     groupOf(record, businessType) {
       const pricing = record.pricing?.()
