@@ -46,8 +46,8 @@ async function ask(family: Family): Promise<Map<string, UserDataRecord>> {
   return new Map(named.map((record) => [`${record.id}`, { ...record, id: `${record.id}` }]))
 }
 
-/** There may be nothing of a record (0), the record without its value (1), or all. */
-const WHOLE = 2
+/** There may be nothing of a record (0), a value that cannot be read (1), no value (2), or all. */
+const WHOLE = 3
 
 /** An answer had only this `extent` of a record. */
 interface Doubt {
@@ -73,7 +73,8 @@ export function knownRecords(family: Family) {
 
   function extentOf(record?: UserDataRecord) {
     if (!record) return 0
-    return (family.isPlain ? record.value : isReadable(record.value)) ? WHOLE : 1
+    if (!record.value) return 2
+    return family.isPlain || isReadable(record.value) ? WHOLE : 1
   }
 
   /** `before` is what stood there in place of what this page has written. */

@@ -166,12 +166,18 @@ test('what this terminal has emptied and filled again is not believed to be empt
   expect([found, records()[0]!.value]).toEqual([[value('b')], value('b')])
 })
 
-test('a list that was emptied here outlasts an answer without it', async () => {
+test.each([
+  ['without it', []],
+  ['that cannot be read', [{ ...record('a'), value: 'busy' }]],
+])('a list that was emptied here outlasts an answer %s', async (_, rest) => {
   const { change, records } = await start(record('a'), record('b'))
   await change(({ update }) => update('a', () => ({ value: '' })))
   await vi.advanceTimersByTimeAsync(20_000)
-  service.onAnswer = (operation) => (operation === 'get' ? { items: [record('b')] } : undefined)
-  const filled = change(({ update }) => update('a', () => ({ value: value('c') })))
+  const items = [record('b'), ...rest]
+  service.onAnswer = (operation) => (operation === 'get' ? { items } : undefined)
+  const filled = change(({ update }) =>
+    update('a', (stored) => ({ value: value(`${stored.value}c`) })),
+  )
   await vi.advanceTimersByTimeAsync(5_000)
   service.onAnswer = () => undefined
   await vi.advanceTimersByTimeAsync(5_000)
