@@ -36,8 +36,8 @@ test('columns stand as they were asked for, also where servers tell more of them
   expect(sound(null)).toEqual([asked, []])
 })
 
-test('the time stands first, also where nothing was asked for by name', () => {
-  const table = { fields: ['hq_px', 'business_time', 'amount'], 'A.XSHG': [[9, 20260105103004, 0]] }
+test('columns stand in their usual order where nothing was asked for by name', () => {
+  const table = { fields: ['amount', 'hq_px', 'business_time'], 'A.XSHG': [[0, 9, 20260105103004]] }
   soundTable(table as unknown as HistoryTable, 'tick')
   expect(table).toEqual({
     fields: ['business_time', 'hq_px', 'amount'],

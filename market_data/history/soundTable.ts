@@ -6,12 +6,15 @@ import { isSpreadKey } from '@/dictionaries/market/keyTests'
 import { globalBenchmarkRate } from '@/dictionaries/market/recordTests'
 import { isPrice, toFigure } from '@/dictionaries/market/values'
 import { isMissing } from '@/dictionaries/series/bars'
+import { words } from '@/dictionaries/words'
 
 /** A figure that is not known is absent. */
 type Row = (number | undefined)[]
 
 interface History {
   time: string
+  /** What follows it where nothing is asked for by name. */
+  usual?: readonly string[]
   /** The first number with too many digits for a time: some markets write further ones. */
   timeLimit: number
   /** Puts the rows of a security right, each by itself. */
@@ -36,7 +39,11 @@ function mendBars(fields: readonly string[], key: string) {
 }
 
 const minutes: History = { time: 'min_time', timeLimit: 1e12 }
-const ticks: History = { time: 'business_time', timeLimit: 1e14 }
+const ticks: History = {
+  time: 'business_time',
+  usual: words('hq_px business_amount business_balance business_count business_direction amount'),
+  timeLimit: 1e14,
+}
 const histories = {
   candle: { ...minutes, mendOf: mendBars },
   trend: minutes,
@@ -59,10 +66,7 @@ function readRow(row: unknown, time: number, timeLimit: number): row is Row {
   return row[time] !== undefined
 }
 
-/**
- * The time, then what was asked for in its order: callers count on these places, and servers may tell more. Who asks for
- * nothing by name counts on that of the time.
- */
+/** The time, then what was asked for in its order: callers count on these places, and servers may tell more. */
 function arrange(table: HistoryTable, time: number, asked: string[]) {
   const { fields, ...lists } = table
   const columns = [time, ...asked.map((name) => fields.indexOf(name))]
@@ -72,9 +76,13 @@ function arrange(table: HistoryTable, time: number, asked: string[]) {
     table[key] = rows.map((row) => columns.map((column) => row[column])) as number[][]
 }
 
+const inUsualOrder = (fields: readonly string[], time: string, usual: readonly string[]) => [
+  ...new Set([...usual, ...fields].filter((each) => each !== time && fields.includes(each))),
+]
+
 /** Puts a history right for whoever asks for it. `asked`: the names of its fields, joined by ",". */
 export function soundTable(table: HistoryTable, name: HistoryName, asked?: unknown) {
-  const { time, timeLimit, mendOf } = histories[name] as History
+  const { time, usual = [], timeLimit, mendOf } = histories[name] as History
   const others = typeof asked === 'string' ? asked.split(',').filter((each) => each !== time) : []
   // Some servers name no columns where there are no rows.
   table.fields ??= [time, ...others]
@@ -87,7 +95,7 @@ export function soundTable(table: HistoryTable, name: HistoryName, asked?: unkno
     if (mendOf) rows.forEach(mendOf(table.fields, key))
     table[key] = rows as number[][]
   }
-  arrange(table, timeColumn, others.length ? others : table.fields.toSpliced(timeColumn, 1))
+  arrange(table, timeColumn, others.length ? others : inUsualOrder(table.fields, time, usual))
 }
 
 /** The quotes of a day that is over, a row for each: as in any quote, what is not known says so. */
