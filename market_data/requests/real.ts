@@ -5,6 +5,7 @@ import { marketOfKey } from '@/dictionaries/market/codesOf'
 import { groupByQuoteServer } from '@/dictionaries/requests/quoteServers'
 import { hqDataGet, type RequestParameters } from '../http/client'
 import type { Silence } from '../live/requests'
+import { ofPresentDay } from '../live/snapshot/ofPresentDay'
 import { parseSnapshot } from '../live/snapshot/parseSnapshot'
 import { getQuoteServers } from '../servers'
 import { isRefusal, nameRefusal } from './refused'
@@ -35,7 +36,9 @@ function ask(keys: readonly string[], parameters: RequestParameters, size: numbe
   return requests.map(async ([path, group]): Promise<Records> => {
     const query = { ...parameters, en_prod_code: group.join(',') }
     const reply = await hqDataGet<{ data: { snapshot: FieldsTable } }>(path, query)
-    return parseSnapshot(reply.data.snapshot)
+    const records = parseSnapshot(reply.data.snapshot)
+    for (const [key, record] of Object.entries(records)) records[key] = ofPresentDay(key, record)
+    return records
   })
 }
 

@@ -98,9 +98,9 @@ const references = [
   'display_prod_code',
 ]
 
-/** What quotes are reshaped from: those of interbank markets, and of bond indices. */
+/** What quotes are reshaped from, or cleared by: those of interbank markets, and of bond indices. */
 const ingredients = words(`
-  hq_type_code data_name business_data_grp last_px px_change px_change_rate avg_px_rate
+  hq_type_code market_date data_name business_data_grp last_px px_change px_change_rate avg_px_rate
   business_amount
 `)
 
