@@ -10,6 +10,7 @@ import type { Detector, Signal } from './signal'
 
 /** What is watched in some markets. Nothing of it is computed before one of its types is asked for. */
 interface Watch {
+  /** The day of all begins with that of the first one. */
   markets: string[]
   brings: (type: number) => boolean
   includes: (security: Security) => boolean
@@ -42,13 +43,15 @@ const byTime = (a: Signal, b: Signal) =>
   a.time - b.time || a.security.index - b.security.index || a.type - b.type
 
 /** One watch in one market. It only grows within a day, so that what was told stays told. */
-function openStream(market: Market, name: string, { includes, detectors }: Watch) {
+function openStream(market: Market, name: string, { markets, includes, detectors }: Watch) {
   const members = market.universe.ofMarket(name).filter(includes)
+  const leader = market.universe.ofMarket(markets[0]!).find(includes)
   let day = { dayIndex: -1, minutes: 0, signals: [] as Signal[] }
 
   return () => {
     if (!members.length) return []
-    const { dayIndex, elapsed, rule } = market.moment(members[0]!)
+    const { dayIndex, date, elapsed, rule } = market.moment(members[0]!)
+    if (leader && market.moment(leader).date > date) return []
     if (dayIndex !== day.dayIndex) day = { dayIndex, minutes: 0, signals: [] }
     const to = Math.min(rule.minutes, Math.floor(elapsed / 60_000) + 1)
     if (to > day.minutes) {

@@ -119,3 +119,12 @@ test('a day that is followed as it goes is the day that is asked for at its end,
   expect(told.length).toBeGreaterThan(1000)
   expect(told.filter((signal) => !isInHours(signal)).map(brief)).toEqual([])
 }, 30_000)
+
+test('the deals of bonds begin a new day on all markets with the interbank one', () => {
+  const countAt = (clock: string) => {
+    const { market } = stoppedMarket({ date: 20261225, clock })
+    return ask(market, ['BONDCFES', 'XSHG', 'XSHE'], [BOND_DEVIATION]).length
+  }
+  expect(countAt('08:10')).toBeGreaterThan(0)
+  expect(countAt('08:30')).toBe(0)
+})

@@ -13,7 +13,7 @@ import { createSignalLog } from './signalLog'
 export interface FeedOptions {
   /** The list's. */
   name: string
-  /** The new day of any of them begins the list anew: not all begin it at the same time. */
+  /** A new day of the first one begins the list anew. */
   markets: () => readonly string[]
   types: () => readonly number[]
   pageSize: () => number
@@ -132,7 +132,7 @@ export function useSignalFeed(options: FeedOptions, listener: FeedListener) {
     { immediate: true },
   )
 
-  useNewMarketDay(markets, `${options.name}信号`, restart)
+  useNewMarketDay(() => markets()[0]!, `${options.name}信号`, restart)
 
   return {
     total: () => total.value,

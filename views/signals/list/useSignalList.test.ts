@@ -58,7 +58,7 @@ async function openList(count: number, newestAt: 'top' | 'bottom' = 'bottom', co
   const list = scope.run(() =>
     useSignalList({
       name: '信号',
-      markets: () => ['BONDCFES', 'XSHG'],
+      markets: () => ['XSHG'],
       types: () => [9],
       rows: () => 10 / columns,
       columns: () => columns,
@@ -225,7 +225,7 @@ test('loads at once, and waits for the last of changes that follow each other', 
   expect([list.server.requests, list.all()]).toEqual([2, range(1, 5)])
 })
 
-test('a new day of one of its markets and the network’s return load it anew', async () => {
+test('a new day of its first market and the network’s return load it anew', async () => {
   const list = await openList(5)
   await list.load()
   const requestsAfter = async (change: () => unknown) => {
