@@ -39,9 +39,9 @@ function yieldChange(deals: Quote): Written {
   return { text: `${points}BP`, color: handleColor('px_change', points) }
 }
 
-/** Yield, amount in yuan, and who quotes them. Before the opening those of the last day still stand in the record. */
+/** Yield, amount in yuan, and who quotes them. */
 function bestQuote(quotes: Quote, group: number, precision: number): string {
-  if (!quotes || isBeforeTrade(quotes)) return NO_TEXT
+  if (!quotes) return NO_TEXT
   return [
     groupField(quotes, group, 'last_px', precision).text,
     quotedAmount(quotes, group, 100, precision),
@@ -96,7 +96,7 @@ const FORWARD_DECIMALS = 4
 
 /** A forward's best offer above its best bid, each against the last deal of the day before. */
 export function forwardSides({ deals, quotes }: { deals?: Quote; quotes?: Quote }) {
-  const standing = quotes?.data_timestamp && !isBeforeTrade(quotes) ? quotes : undefined
+  const standing = quotes?.data_timestamp ? quotes : undefined
   const preclose_px = groupValue(deals, undefined, 'business_final_px')
   const side = (name: string, group: number) => {
     const written = (id: string, text: string): Written => ({

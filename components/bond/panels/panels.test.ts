@@ -104,15 +104,6 @@ describe('the figures of an interbank bond', () => {
       },
       { 最新: '--', 最优买: '-- 1000万 甲', 最优卖: '2.3000 50.0000' },
     ],
-    [
-      {
-        quotes: {
-          ...withGroups({ 6: { last_px: 2.3, volume_piece: 1e9, 'contributor name': '甲' } }),
-          trade_status: 'PRETR',
-        },
-      },
-      { 最优买: '--' },
-    ],
   ])('of %j', (records, texts) => {
     expect(byName(bondFigures(fields, records, 4))).toMatchObject(texts)
   })
