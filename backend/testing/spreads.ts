@@ -18,6 +18,6 @@ export const spreadQuery = (long: string, short: string, more: Partial<SpreadQue
   qsp_period_value: 1,
   qsp_date_range_type: 1,
   start_date: 20260101,
-  end_date: 20261231,
+  end_date: 20261230,
   ...more,
 })
