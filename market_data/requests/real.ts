@@ -37,7 +37,7 @@ function ask(keys: readonly string[], parameters: RequestParameters, size: numbe
     const query = { ...parameters, en_prod_code: group.join(',') }
     const reply = await hqDataGet<{ data: { snapshot: FieldsTable } }>(path, query)
     const records = parseSnapshot(reply.data.snapshot)
-    for (const [key, record] of Object.entries(records)) records[key] = ofPresentDay(key, record)
+    for (const [key, record] of Object.entries(records)) records[key] = ofPresentDay(record)
     return records
   })
 }

@@ -56,19 +56,20 @@ it("gives an option its group's market and type, beside a strike without the noi
   ])
 })
 
-it('keeps the quote that was pushed where an answer is older', () => {
+it('keeps the quote that was pushed where an answer is older, but not a price that is withdrawn', () => {
   const { rows, table } = sideOf([{ prod_code: '1', finance_mic: 'XZCE-O' } as StockCodeKey])
   const price = sideColumns.findIndex(({ name }) => name === '现价')
   const told: unknown[] = []
-  for (const [data_timestamp, last_px] of [
-    [10_30_04_000, 9.5],
-    [10_30_00_000, 9.4],
-    [10_30_08_000, 9.6],
-  ]) {
-    rows[0]!.write({ market_date: 20261225, data_timestamp, last_px } as SnapshotRecord)
+  for (const [data_timestamp, last_px, isAnswer] of [
+    [10_30_04_000, 9.5, false],
+    [10_30_00_000, 9.4, true],
+    [10_30_08_000, 9.6, true],
+    [10_30_02_000, 9.3, false],
+  ] as const) {
+    rows[0]!.write({ market_date: 20261225, data_timestamp, last_px } as SnapshotRecord, isAnswer)
     told.push(table.body[0]![price]!.content)
   }
-  expect(told).toEqual(['9.5', '9.5', '9.6'])
+  expect(told).toEqual(['9.5', '9.5', '9.6', '9.3'])
 })
 
 it('selects neither what nobody knows nor a late answer, but what could not be asked for', async () => {

@@ -10,7 +10,7 @@ import { figureCells, quoteFields, sideColumns } from './columns'
 
 /** An option that knows its row: where its quotes go is not read from its code. */
 export interface OptionRow extends ListedSecurity {
-  write: (quote?: SnapshotRecord) => void
+  write: (quote?: SnapshotRecord, isAnswer?: boolean) => void
 }
 
 const codeCell = (option: StockCodeKey): QuoteTableCell => ({
@@ -28,9 +28,9 @@ export function sideOf(codes: StockCodeKey[], isMirrored = false) {
   const rows = codes.map((option, index): OptionRow => {
     const code = codeCell(option)
     let latest: SnapshotRecord | undefined
-    function write(quote?: SnapshotRecord) {
+    function write(quote?: SnapshotRecord, isAnswer = false) {
       // The server that answers requests may be behind the one that pushes.
-      if (quote && latest && isOlder(quote, latest)) return
+      if (isAnswer && quote && latest && isOlder(quote, latest)) return
       latest = quote
       body[index] = inOrder([code, ...figureCells(quote)])
     }
@@ -52,7 +52,7 @@ export async function fetchInto(rows: readonly OptionRow[], isLastTry = false): 
       .catch(() => undefined)
     for (const row of batch) {
       const quote = quotes?.[keyOf(row)]
-      if (quote) row.write(quote)
+      if (quote) row.write(quote, true)
       else lacking.push(row)
     }
   }

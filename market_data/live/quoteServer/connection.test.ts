@@ -31,6 +31,27 @@ afterEach(() => {
 
 const everything = ['+XSHG 600000', '+XSHE 000001']
 
+/** A price that bears a time. */
+async function tell(socket: FakeSocket, data_timestamp: number, last_px: number) {
+  const fields = ['hq_type_code', 'data_timestamp', 'last_px']
+  const snapshot = { fields, '600000.XSHG': ['XSHG.ESA.M', data_timestamp, last_px] }
+  socket.receive({ funcid: '4001', data: { snapshot } })
+  await nextFrame()
+}
+
+async function lose(socket: FakeSocket) {
+  socket.break()
+  await vi.advanceTimersByTimeAsync(5_000)
+  return connected()
+}
+
+it('shows the later word of a connection, whatever its time: a price may be withdrawn', async () => {
+  const socket = await connected()
+  await tell(socket, 10_00_05_000, 10)
+  await tell(socket, 10_00_01_000, 9)
+  expect(prices).toEqual([10, 9])
+})
+
 describe('a lost connection', () => {
   it('comes back with all codes, with the token of that moment', async () => {
     const first = await connected()
@@ -58,24 +79,34 @@ describe('a lost connection', () => {
   })
 
   it('may lead to a server that is behind, which only confirms what is shown', async () => {
-    const push = async (socket: FakeSocket, data_timestamp: number, last_px: number) => {
-      const row = ['XSHG.ESA.M', data_timestamp, last_px]
-      const snapshot = {
-        fields: ['hq_type_code', 'data_timestamp', 'last_px'],
-        '600000.XSHG': row,
-      }
-      socket.receive({ funcid: '4001', data: { snapshot } })
-      await nextFrame()
-    }
     const first = await connected()
-    await push(first, 10_00_05_000, 10)
-    first.break()
-    await vi.advanceTimersByTimeAsync(5_000)
-    const second = await connected()
-    await push(second, 10_00_01_000, 8)
-    await push(second, 10_00_04_000, 9)
-    await push(second, 10_00_07_000, 11)
-    expect(prices).toEqual([10, 10, 11])
+    await tell(first, 10_00_05_000, 10)
+    const second = await lose(first)
+    await tell(second, 10_00_01_000, 8)
+    await tell(second, 10_00_04_000, 9)
+    await tell(second, 10_00_07_000, 11)
+    // It has caught up: from now on, its later word counts.
+    await tell(second, 10_00_06_000, 12)
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect(prices).toEqual([10, 10, 11, 12])
+  })
+
+  it('leads to a server whose last word counts after ten seconds, unless a new day has begun', async () => {
+    const first = await connected()
+    await tell(first, 10_00_05_000, 10)
+    const second = await lose(first)
+    await tell(second, 10_00_01_000, 8)
+    await tell(second, 10_00_02_000, 9)
+    await vi.advanceTimersByTimeAsync(9_000)
+    expect(prices).toEqual([10, 10])
+    await vi.advanceTimersByTimeAsync(1_000)
+    expect(prices).toEqual([10, 10, 9])
+
+    const third = await lose(second)
+    await tell(third, 10_00_00_000, 7)
+    third.receive({ data: { server_info: { finance_mic: 'XSHG' } } })
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect(prices).toEqual([10, 10, 9, 9])
   })
 
   it('is tried three times soon, then less often', async () => {

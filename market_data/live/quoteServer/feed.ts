@@ -1,6 +1,8 @@
 import { log } from '@/app_shell/utils/log'
+import type { SnapshotRecord } from '@/contract/security'
 import { beginMarketDay, catchUpOnMarketDays } from '../marketReset'
 import { inBackground } from '../requests'
+import { deliverSnapshot } from '../snapshot/deliverSnapshot'
 import type { SubscriptionFunction } from '../types'
 import { forgetRecords, subscribersOf } from '../wantedCodes'
 import type { Connection } from './connection'
@@ -16,6 +18,8 @@ export function createFeed(
   let wasReady = false
   let wasLost = false
   let awaitingAnswer: (() => void)[] = []
+  /** Names the present connection. */
+  let source = Symbol()
 
   /** What came until now is no longer the present, and the server has to be asked for everything. */
   function subscribeAnew(isNewDay = false) {
@@ -39,8 +43,11 @@ export function createFeed(
     release: holdings.release,
     isWanted: (funcid: SubscriptionFunction, key: string) =>
       holdings.wanted.get(funcid)?.has(key) === true,
+    /** Hands over what the present connection tells of a code. */
+    deliver: (key: string, snapshot: SnapshotRecord) => deliverSnapshot(key, snapshot, source),
 
     onReady() {
+      source = Symbol()
       if (wasReady) subscribeAnew()
       else holdings.renew()
       events.onReady()

@@ -3,7 +3,6 @@ import { log } from '@/app_shell/utils/log'
 import type { SnapshotRecord } from '@/contract/security'
 import type { QuoteServer } from '@/contract/servers'
 import { sharesDayWith } from '../marketReset'
-import { deliverSnapshot } from '../snapshot/deliverSnapshot'
 import type { ToldQuotes } from '../snapshot/parseSnapshot'
 import { SNAPSHOTS, type SubscriptionFunction } from '../types'
 import { deliver } from '../wantedCodes'
@@ -68,7 +67,7 @@ export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
         // Another server may quote the same: each is heard on what was asked of it.
         (key) => feed.isWanted(funcid, key),
         (key, record) => {
-          if (funcid === SNAPSHOTS) deliverSnapshot(key, record as SnapshotRecord)
+          if (funcid === SNAPSHOTS) feed.deliver(key, record as SnapshotRecord)
           else deliver(funcid, key, record)
         },
         toldOf(funcid),

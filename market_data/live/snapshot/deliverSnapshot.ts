@@ -20,10 +20,13 @@ const PATIENCE = 3_000
 /** Terms that could not be had are asked for again after this time. */
 const RETRY = 10_000
 
+/** So long, in ms, a new connection may be behind the one before it. */
+const CATCHING_UP = 10_000
+
 const known = new Map<string, SnapshotRecord>()
 
 /** Contracts that have been asked for, with the pushes that wait; none wait any more where the answer is late. */
-const asked = new Map<string, SnapshotRecord[] | undefined>()
+const asked = new Map<string, [SnapshotRecord, source: symbol][] | undefined>()
 
 /** Contracts to be asked for in one query. */
 let unasked: string[] = []
@@ -33,24 +36,51 @@ function hasTerms(type = ''): boolean {
   return IsFutures(security) || IsOption(security)
 }
 
-/** A server that is behind, as the next one may be after a lost connection, only confirms what is shown already. */
-function deliverNewest(key: string, snapshot: SnapshotRecord) {
-  const shown = shownRecord(SNAPSHOTS, key) as SnapshotRecord | undefined
-  if (!shown || !isOlder(snapshot, shown)) deliver(SNAPSHOTS, key, ofPresentDay(key, snapshot))
-  else if (!lastRecord(SNAPSHOTS, key)) deliver(SNAPSHOTS, key, shown)
+/** The connection that has brought what is shown, by code. */
+const shownFrom = new Map<string, symbol>()
+/** What a connection that is behind has said last, by code. */
+const behind = new Map<string, { source: symbol; last: SnapshotRecord }>()
+
+function take(key: string, snapshot: SnapshotRecord, source: symbol) {
+  behind.delete(key)
+  shownFrom.set(key, source)
+  deliver(SNAPSHOTS, key, ofPresentDay(snapshot))
 }
 
-function deliverWithTerms(key: string, snapshot: SnapshotRecord) {
+function takeLater(key: string, last: SnapshotRecord, source: symbol) {
+  const before = behind.get(key)
+  if (before?.source === source) return void (before.last = last)
+  const own = { source, last }
+  behind.set(key, own)
+  setTimeout(() => {
+    // A market reset may have cleared the code meanwhile.
+    if (behind.get(key) === own && shownRecord(SNAPSHOTS, key)) take(key, own.last, source)
+  }, CATCHING_UP)
+}
+
+/**
+ * On one connection the later word counts, whatever its time: an offer is withdrawn, or a deal taken back, and the one
+ * before it stands again. The next connection may be behind: at first, what is older there only confirms what is shown.
+ */
+function deliverNewest(key: string, snapshot: SnapshotRecord, source: symbol) {
+  const shown = shownRecord(SNAPSHOTS, key) as SnapshotRecord | undefined
+  if (!shown || shownFrom.get(key) === source || !isOlder(snapshot, shown))
+    return take(key, snapshot, source)
+  takeLater(key, snapshot, source)
+  if (!lastRecord(SNAPSHOTS, key)) deliver(SNAPSHOTS, key, shown)
+}
+
+function deliverWithTerms(key: string, snapshot: SnapshotRecord, source: symbol) {
   const terms = known.get(key)
   for (const name in terms) if (!(name in snapshot)) snapshot[name] = terms[name]
-  deliverNewest(key, snapshot)
+  deliverNewest(key, snapshot, source)
 }
 
 function deliverWaiting(keys: string[]) {
   for (const key of keys) {
     const waiting = asked.get(key)
     asked.set(key, undefined)
-    for (const snapshot of waiting ?? []) deliverWithTerms(key, snapshot)
+    for (const [snapshot, source] of waiting ?? []) deliverWithTerms(key, snapshot, source)
   }
 }
 
@@ -69,17 +99,20 @@ async function askForTerms() {
   setTimeout(() => keys.forEach((key) => asked.delete(key)), RETRY)
 }
 
-/** Hands a snapshot to those who want it; the pushes of a contract wait, in order, for its terms. */
-export function deliverSnapshot(key: string, snapshot: SnapshotRecord) {
+/**
+ * Hands a snapshot to those who want it; the pushes of a contract wait, in order, for its terms. `source`: the connection
+ * that has brought it.
+ */
+export function deliverSnapshot(key: string, snapshot: SnapshotRecord, source: symbol) {
   if (snapshot.hq_type_code && !lastRecord(SNAPSHOTS, key)) liveRequests().cacheHqTypeCode(snapshot)
   if (asked.has(key)) {
     const waiting = asked.get(key)
-    if (waiting) waiting.push(snapshot)
-    else deliverWithTerms(key, snapshot)
+    if (waiting) waiting.push([snapshot, source])
+    else deliverWithTerms(key, snapshot, source)
   } else if (known.has(key) || !hasTerms(snapshot.hq_type_code)) {
-    deliverWithTerms(key, snapshot)
+    deliverWithTerms(key, snapshot, source)
   } else {
-    asked.set(key, [snapshot])
+    asked.set(key, [[snapshot, source]])
     if (!unasked.length) queueMicrotask(askForTerms)
     unasked.push(key)
   }
@@ -89,7 +122,7 @@ export function deliverSnapshot(key: string, snapshot: SnapshotRecord) {
 export function clearFormerDays() {
   for (const key of wantedKeys(SNAPSHOTS)) {
     const last = lastRecord(SNAPSHOTS, key) as SnapshotRecord | undefined
-    const next = last && ofPresentDay(key, last)
+    const next = last && ofPresentDay(last)
     if (next && next !== last) deliver(SNAPSHOTS, key, next)
   }
 }

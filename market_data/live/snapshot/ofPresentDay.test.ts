@@ -24,6 +24,9 @@ const quote = (last_px: number, market_date: number, time: number, type = 'FBR')
 }
 const shown = () => lastRecord(SNAPSHOTS, KEY) as SnapshotRecord
 
+const connection = Symbol()
+const tell = (record: SnapshotRecord, source = connection) => deliverSnapshot(KEY, record, source)
+
 beforeEach(() => {
   provideLiveRequests({ cacheHqTypeCode: vi.fn() } as unknown as LiveRequests)
   want(SNAPSHOTS, KEY, { id: 1, add: () => undefined } as never)
@@ -34,7 +37,7 @@ beforeEach(() => {
 const cleared = { last_px: NO_VALUE, business_final_px: 1.6, business_last_closedate: YESTERDAY }
 
 it('clears the deals of an earlier day, whose price is then the one before', () => {
-  deliverSnapshot(KEY, quote(1.6, YESTERDAY, 161747000))
+  tell(quote(1.6, YESTERDAY, 161747000))
   expect(shown()).toMatchObject({ ...cleared, market_date: TODAY, data_timestamp: 0 })
   expect(shown().business_data_grp).toMatchObject([null, cleared, cleared])
 })
@@ -42,7 +45,7 @@ it('clears the deals of an earlier day, whose price is then the one before', () 
 it('clears one side of a quote that is older than the other', () => {
   const offers = quote(1.7, TODAY, 90000000)
   const [, old] = quote(1.6, YESTERDAY, 161747000).business_data_grp as object[]
-  deliverSnapshot(KEY, { ...offers, business_data_grp: [null, old, { last_px: 1.7 }] })
+  tell({ ...offers, business_data_grp: [null, old, { last_px: 1.7 }] })
   expect(shown()).toMatchObject({
     last_px: 1.7,
     business_data_grp: [null, cleared, { last_px: 1.7 }],
@@ -50,20 +53,26 @@ it('clears one side of a quote that is older than the other', () => {
 })
 
 it('leaves what holds until it is released anew', () => {
-  deliverSnapshot(KEY, quote(1.6, YESTERDAY, 170000000, 'FBCV'))
+  tell(quote(1.6, YESTERDAY, 170000000, 'FBCV'))
   expect(shown()).toMatchObject({ last_px: 1.6, market_date: YESTERDAY })
 })
 
 it('clears what came before the tables of the new day', () => {
   const next = 20261224
-  deliverSnapshot(KEY, quote(1.6, TODAY, 161747000))
+  tell(quote(1.6, TODAY, 161747000))
   beginDay(next)
   clearFormerDays()
   expect(shown()).toMatchObject({ last_px: NO_VALUE, business_final_px: 1.6, market_date: next })
 })
 
 it('keeps the first deal when a later server still tells of the day before', () => {
-  deliverSnapshot(KEY, quote(1.7, TODAY, 90000000))
-  deliverSnapshot(KEY, quote(1.6, YESTERDAY, 161747000))
+  tell(quote(1.7, TODAY, 90000000))
+  tell(quote(1.6, YESTERDAY, 161747000), Symbol())
   expect(shown().last_px).toBe(1.7)
+})
+
+it('shows what comes after a record that was of tomorrow by mistake', () => {
+  tell(quote(1.6, 20261224, 90000000))
+  tell(quote(1.7, TODAY, 90100000))
+  expect(shown()).toMatchObject({ last_px: 1.7, market_date: TODAY })
 })

@@ -1,7 +1,7 @@
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { isPrice } from '@/dictionaries/market/values'
 import { words } from '@/dictionaries/words'
-import { presentDayOf } from '../../caches/presentDay'
+import { dayOfType } from '../../caches/presentDay'
 
 type Prices = Partial<SnapshotRecord>
 
@@ -43,9 +43,9 @@ function cleared(prices: Prices): Prices {
  * Some servers leave a dealt quote as it is until its next deal, be it days later, and one side of it may be older than
  * the other. Nobody shows the date beside each figure: what is of an earlier day is cleared.
  */
-export function ofPresentDay(key: string, quote: SnapshotRecord): SnapshotRecord {
+export function ofPresentDay(quote: SnapshotRecord): SnapshotRecord {
   if (!dealt.has(quote.hq_type_code)) return quote
-  const today = presentDayOf(key, quote.hq_type_code)
+  const today = Math.max(dayOfType(quote.hq_type_code), quote.market_date ?? 0)
   const isFormer = ({ market_date = quote.market_date }: Prices) =>
     !!market_date && market_date < today
   const groups = quote.business_data_grp as (Prices | null)[] | undefined

@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { SnapshotRecord } from '@/contract/security'
 import { Subscriber } from '../../live/delivery'
 import { createQuoteClient, type QuoteClient } from '../../live/quoteServer/quoteClient'
 import { SNAPSHOTS } from '../../live/types'
@@ -93,6 +94,20 @@ it('files a push under its key, and forgets it with the reset of any markets', a
   expect(lastRecord(SNAPSHOTS, '600000.XSHG')).toBeUndefined()
   expect(sdk.subscribe).toHaveBeenCalledTimes(2)
   expect(day.beginMarketDay).toHaveBeenCalledWith(['XSHG', 'XSHE'])
+})
+
+it('shows the later word of a connection, and not what the next one is behind with', () => {
+  want(SNAPSHOTS, '600000.XSHG', new Subscriber(() => {}))
+  client.want(SNAPSHOTS, ['600000.XSHG'])
+  const shown = (data_timestamp: number, last_px: number) => {
+    const record = { prod_code: '600000', hq_type_code: 'XSHG.ESA.M', data_timestamp, last_px }
+    receive({ func_id: 3001, prod_grp: [record] })
+    return (lastRecord(SNAPSHOTS, '600000.XSHG') as SnapshotRecord).last_px
+  }
+  options().OnSdkLogin()
+  expect([shown(10_00_05_000, 10), shown(10_00_01_000, 9)]).toEqual([10, 9])
+  options().OnSdkLogin()
+  expect([shown(10_00_00_000, 8), shown(10_00_02_000, 11)]).toEqual([9, 11])
 })
 
 it('tries again whether or not it was logged in: three times soon, then slowly for good', async () => {

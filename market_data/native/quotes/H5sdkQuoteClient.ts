@@ -10,7 +10,6 @@ import { readFrame } from '../../live/quoteServer/pushFrames'
 import type { CreateQuoteClient } from '../../live/quoteServer/quoteClient'
 import { createReconnects } from '../../live/quoteServer/reconnects'
 import { type SnapshotsBody, SUBSCRIBE } from '../../live/quoteServer/requestBodies'
-import { deliverSnapshot } from '../../live/snapshot/deliverSnapshot'
 import { SNAPSHOTS, type SubscriptionFunction } from '../../live/types'
 import { findSdk, type SdkHandlers } from './h5sdk'
 import { normaliseRecord } from './sdkRecords'
@@ -45,7 +44,7 @@ export const createH5sdkQuoteClient: CreateQuoteClient = (server, events) => {
   function takeSnapshot([pushed]: Record<string, unknown>[]) {
     const record = pushed && normaliseRecord(pushed)
     const key = record?.prod_code_all as string
-    if (record && feed.isWanted(SNAPSHOTS, key)) deliverSnapshot(key, record)
+    if (record && feed.isWanted(SNAPSHOTS, key)) feed.deliver(key, record)
   }
 
   const handlers: SdkHandlers = {
