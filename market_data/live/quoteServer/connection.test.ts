@@ -215,6 +215,25 @@ it('hears each server on its own markets, and tells which are away', async () =>
   expect(page.store.lacksQuotes).toBe(false)
 })
 
+it('lays a push over what was told before its view was left, if only for a moment', async () => {
+  const socket = await connected()
+  const code = '600519.XSHG'
+  const records: object[] = []
+  async function push(row: object) {
+    const slots = await page.subscribe({ data: [code] }, (record) => records.push(record))
+    await vi.advanceTimersByTimeAsync(0)
+    socket.receive({ data: { snapshot: { fields: Object.keys(row), [code]: Object.values(row) } } })
+    await nextFrame()
+    page.unSubscribe({ data: [{ code, subId: slots[code]! }], immediate: true })
+  }
+  const changed = { hq_type_code: 'XSHG.ESA.M', last_px: 1500 }
+  await push({ ...changed, shares_per_hand: 100 })
+  await push(changed)
+  await vi.advanceTimersByTimeAsync(10_000)
+  await push(changed)
+  expect(records.map((record) => 'shares_per_hand' in record)).toEqual([true, true, false])
+})
+
 it('moves all codes to a new list of servers', async () => {
   const old = await connected()
   page.initWebsocket({

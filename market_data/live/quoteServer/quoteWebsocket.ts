@@ -20,6 +20,9 @@ async function addressOf({ ws, app_key }: QuoteServer): Promise<string> {
   return `${ws as string}?${new URLSearchParams(query)}`
 }
 
+/** So long, in ms, a push may be on its way. */
+const LONGEST_WAY = 10_000
+
 /** The client of one server's WebSocket. */
 export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
   let isStarted = false
@@ -83,7 +86,10 @@ export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
     },
     release(funcid, keys) {
       feed.release(funcid, keys)
-      for (const key of keys) told.get(funcid)?.delete(key)
+      // Who is back at once may get a push that was on its way: it holds only what has changed.
+      setTimeout(() => {
+        for (const key of keys) if (!feed.isWanted(funcid, key)) told.get(funcid)?.delete(key)
+      }, LONGEST_WAY)
     },
     isConnected: connection.isReady,
     reconnect() {
