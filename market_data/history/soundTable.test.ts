@@ -45,6 +45,27 @@ test('columns stand in their usual order where nothing was asked for by name', (
   })
 })
 
+test.each([
+  ['the price of a tick has another name', 'business_time,last_px,business_amount'],
+  ['the time has another name, too', 'time,last_px,business_amount'],
+  ['the time has no name', 'hq_px,business_amount'],
+])('places tell what is what where %s', (_, fields) => {
+  const rows = () => [[20260105103004, 9.92, 2600]]
+  const table = { fields: fields.split(','), 'A.XSHG': rows() } as unknown as HistoryTable
+  soundTable(table, 'tick')
+  expect(table['A.XSHG']).toEqual(rows())
+})
+
+test('the price of a tick is found under its other name, too', () => {
+  const table = { fields: ['business_time', 'last_px'], 'A.XSHG': [[20260105103004, 9.92]] }
+  soundTable(table as unknown as HistoryTable, 'tick', 'business_time,hq_px')
+  expect(table['A.XSHG']).toEqual([[20260105103004, 9.92]])
+})
+
+test('the time stands first also where only the other columns are named', () => {
+  expect(sound([[20260105, 10, 9]], 'high_px,close_px')).toEqual([asked, [[20260105, 10, 9]]])
+})
+
 test.each<[HistoryName, number, number]>([
   ['candle', 202601051030_00, 202601051030],
   ['trend', 202601051030, 202601051030],

@@ -66,19 +66,35 @@ function readRow(row: unknown, time: number, timeLimit: number): row is Row {
   return row[time] !== undefined
 }
 
+/** Some servers give the price of a tick the name that it has in a quote. */
+const placeOf = (fields: readonly string[], name: string) =>
+  fields.indexOf(name === 'hq_px' && !fields.includes(name) ? 'last_px' : name)
+
 /** The time, then what was asked for in its order: callers count on these places, and servers may tell more. */
 function arrange(table: HistoryTable, time: number, asked: string[]) {
   const { fields, ...lists } = table
-  const columns = [time, ...asked.map((name) => fields.indexOf(name))]
+  const columns = [time, ...asked.map((name) => placeOf(fields, name))]
   if (columns.every((column, i) => column === i)) return
   table.fields = [fields[time]!, ...asked]
   for (const [key, rows] of Object.entries(lists) as [string, Row[]][])
     table[key] = rows.map((row) => columns.map((column) => row[column])) as number[][]
 }
 
-const inUsualOrder = (fields: readonly string[], time: string, usual: readonly string[]) => [
-  ...new Set([...usual, ...fields].filter((each) => each !== time && fields.includes(each))),
-]
+/** Where a column has a name of its own, as the price may, only the places tell what is what. */
+function inUsualOrder(fields: readonly string[], time: string, usual: readonly string[]) {
+  const others = fields.filter((each) => each !== time)
+  return others.every((each) => usual.includes(each))
+    ? usual.filter((each) => others.includes(each))
+    : others
+}
+
+/** Rows begin with their time, also where its column has another name, or none. */
+function nameTime(table: HistoryTable, time: string) {
+  const { fields, ...lists } = table
+  if (fields.includes(time)) return
+  const [row] = (Object.values(lists) as unknown[]).flat().filter(Array.isArray)
+  table.fields = [time, ...fields.slice(row && row.length > fields.length ? 0 : 1)]
+}
 
 /** Puts a history right for whoever asks for it. `asked`: the names of its fields, joined by ",". */
 export function soundTable(table: HistoryTable, name: HistoryName, asked?: unknown) {
@@ -86,7 +102,8 @@ export function soundTable(table: HistoryTable, name: HistoryName, asked?: unkno
   const others = typeof asked === 'string' ? asked.split(',').filter((each) => each !== time) : []
   // Some servers name no columns where there are no rows.
   table.fields ??= [time, ...others]
-  const timeColumn = Math.max(0, table.fields.indexOf(time))
+  nameTime(table, time)
+  const timeColumn = table.fields.indexOf(time)
   for (const key of Object.keys(table)) {
     if (key === 'fields') continue
     const rows = ((table[key] ?? []) as unknown[]).filter((row) =>
