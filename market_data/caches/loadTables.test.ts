@@ -40,6 +40,26 @@ test('a start without some table fails, and the next one reads only that', async
   expect(XSHG[0]).toHaveBeenCalledOnce()
 })
 
+test('a market with a summary alone is asked for again without a word, and slows down no other one', async () => {
+  const [XSHG, XSHE] = [table('600000'), table('000001')]
+  mergeSummaries(summary('XLME'))
+  cache.initCacheDetail.mockResolvedValueOnce([{ XSHG }, { XSHE }])
+  const answer = { marketDetail: {}, marketSummary: {} }
+  cache.updateCache.mockImplementation(async (failed: string[]) => ({ ...answer, failed }))
+  await initMarketDetailCache()
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  expect(cache.updateCache).toHaveBeenCalledWith(['XLME'])
+
+  cache.updateCache.mockClear()
+  void updateMarketData('XSHG')
+  await vi.advanceTimersByTimeAsync(1_000 + 2_000)
+  expect(cache.updateCache.mock.calls.flat()).toEqual([['XSHG'], ['XLME', 'XSHG']])
+
+  cache.updateCache.mockReset().mockResolvedValueOnce({ ...answer, failed: [] })
+  await vi.advanceTimersByTimeAsync(5_000)
+  cache.updateCache.mockClear()
+})
+
 test('a new day begins soon while the table server is silent, and gets its tables later', async () => {
   const silence = { marketDetail: {}, marketSummary: {}, failed: ['XSHG'] }
   cache.updateCache

@@ -6,7 +6,7 @@ import { updateWorkerData } from '../wizard/searchWorker'
 import { allSummaries, mergeSummaries, tableOf } from './marketTables'
 import { readSummaries, readTable } from './readTables'
 import { retryLater } from './renewTables'
-import { tablesCame } from './waitForTables'
+import { hasTable, tablesCame } from './waitForTables'
 
 /** The main process loads the summaries once for all windows, and answers them to the first that asks. */
 export async function initMbqMarketCode(servers: readonly QuoteServer[]) {
@@ -36,5 +36,6 @@ export async function initMarketDetailCache() {
   // A market without even a summary may be none of this user's: that is no news to them.
   const owed = missing.filter((market) => rootOf(market) in allSummaries())
   if (owed.length) throw new Error(`The tables of ${owed.join()} have not come`)
-  if (missing.length) retryLater(missing)
+  const untold = Object.keys(allSummaries()).filter((market) => !hasTable(market))
+  if (missing.length || untold.length) retryLater([...missing, ...untold])
 }

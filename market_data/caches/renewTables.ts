@@ -29,7 +29,7 @@ async function readAnew(asked: string[]) {
   for (const market of asked) stale.delete(market)
   try {
     const loaded = await zuf.api.pluginFin.cache.updateCache(asked)
-    if (!loaded) return
+    if (!loaded) return retryLater([])
     const tables = Object.entries(loaded.marketDetail)
     await Promise.all(tables.map(([market, pieces]) => readTable(market, pieces)))
     mergeSummaries(loaded.marketSummary)
@@ -52,6 +52,8 @@ async function refresh() {
   const [asked, callers] = [[...markets], waiting]
   markets = new Set()
   waiting = []
+  // A market that has had no table for hours is asked for seldom: what is new must not wait so long.
+  again.succeeded()
   // Whoever waits shows a new trading day, with or without new tables.
   const release = () => callers.forEach((resolve) => resolve())
   const patience = setTimeout(release, PATIENCE)

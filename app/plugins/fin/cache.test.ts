@@ -91,7 +91,7 @@ test('a market that cannot be read anew keeps its table', async () => {
   expect(await cache.updateCache(['NOWHERE'])).toBeUndefined()
 })
 
-test('a market of which no server has a table is not owed, unless there has been one', async () => {
+test('a market of which no server has a table is owed to nobody at the start, and asked for again later', async () => {
   vi.resetModules()
   const { cache: fresh } = await import('./cache')
   silent.clear()
@@ -102,9 +102,11 @@ test('a market of which no server has a table is not owed, unless there has been
 
   without.add('XSHG')
   const { marketDetail, failed } = (await patiently(fresh.updateCache(['XLME', 'XSHG'])))!
-  expect(failed).toEqual(['XSHG'])
+  expect(failed.toSorted()).toEqual(['XLME', 'XSHG'])
   expect(marketDetail.XSHG).toHaveLength(1)
+
   without.clear()
+  expect((await fresh.updateCache(['XLME']))!.marketDetail.XLME).toHaveLength(1)
 })
 
 test('a market that the user has no right to is asked for once, until somebody signs in', async () => {

@@ -33,6 +33,8 @@ const rootsOf = (markets: readonly string[]) =>
 
 const isSummaryRefused = (group: readonly string[]) => refusedToUser().has(SUMMARY + rootsOf(group))
 const isDetailRefused = (market: string) => refusedToUser().has(DETAIL + tableNameOf(market))
+/** Markets of which servers had no table. Nobody need be told of them, but pages go on asking. */
+const without = new Set<string>()
 
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
@@ -68,8 +70,8 @@ async function load(
       void logger.info(`${name} -- ${String(error)}`)
     }
   }
-  // These servers lead no such market. Where they make their tables anew, a former one is here, or not one has come yet.
-  if (isWithout && details.size && !details.has(market!)) refusedToUser().add(name)
+  // These servers lead no such market, or are making its table anew.
+  if (isWithout && details.size && !details.has(market!)) without.add(market!)
 }
 
 async function initMarketSummary(markets: readonly string[]): Promise<MarketSummaries> {
@@ -97,7 +99,8 @@ async function loadDetail(market: string) {
 /** There is nothing more to ask for. */
 const isSummaryKnown = (group: readonly string[]) =>
   rootOf(group[0]!) in summaries || isSummaryRefused(group)
-const isDetailKnown = (market: string) => details.has(market) || isDetailRefused(market)
+const isDetailKnown = (market: string) =>
+  details.has(market) || isDetailRefused(market) || without.has(market)
 
 const initializeSummary = async (group: readonly string[]): Promise<[MarketSummaries]> => [
   await initMarketSummary(group),
@@ -153,7 +156,7 @@ export const cache: MarketCache = {
   initCacheDetail: async () =>
     marketGroups.map(async (group) => {
       await requireGroup(group)
-      return piecesOf(group.filter((market) => details.has(market) || !isDetailRefused(market)))
+      return piecesOf(group.filter((market) => details.has(market) || !isDetailKnown(market)))
     }),
   setStorageData: async () =>
     toJsonText({ marketDataList: wholeTables(details.keys()), marketSummary: summaries }),

@@ -25,7 +25,7 @@ export async function isForGood(refusal: string, token: string | null) {
 let owner: unknown
 const names = new Set<string>()
 
-/** What the user has no right to, or no server has: paths with their markets. Whoever signs in next may have more. */
+/** What the user has no right to: paths with their markets. Whoever signs in next may have more. */
 export function refusedToUser() {
   const user = heldResult()?.userInfo
   if (owner !== user) names.clear()
