@@ -37,8 +37,8 @@ import { useReplayFeed } from './useReplayFeed'
 const AFTER_HOURS = 'POSMT'
 const AFTER_HOURS_OPENING = 1505
 
-/** A day without any point is loaded so often before quotes alone begin it: its server may still compute it. */
-const FRUITLESS_LOADS = 3
+/** A day without any point is loaded so often once more before quotes alone begin it: its server may still compute it. */
+const FRUITLESS_LOADS = 1
 
 interface History {
   table: HistoryTable
