@@ -228,6 +228,22 @@ describe('days and longer', () => {
     expect(grow([bar(20261224)], [undealt], { period: Period.Day }).first).toBeUndefined()
   })
 
+  test('a chart that stays open over the close has its prices, also while history lacks the day', () => {
+    const yesterday = { ...day, market_date: 20261224 }
+    const { live: former } = grow([bar(20261223)], [yesterday, day], { period: Period.Day })
+    const closed = { ...day, last_px: 10.3, trade_status: 'ENDTR', data_timestamp: 150_002_000 }
+    for (const told of [20261223, 20261224]) {
+      const { live } = grow([bar(told)], [], { period: Period.Day })
+      live.meet(quote(closed), former)
+      live.merge([quote(closed)])
+      const closes = live.bars.map(({ date, close }) => [date, close])
+      expect(closes.slice(-2)).toEqual([
+        [20261224, 10],
+        [20261225, 10.3],
+      ])
+    }
+  })
+
   test('a spread may cost nothing', () => {
     const bars = [bar(20261225)]
     const security = { ...samples.share, finance_mic: 'TQRM-SPD', hq_type_code: 'RUCC' }

@@ -98,7 +98,11 @@ export class LiveBars {
     const newest = former?.bars.at(-1)
     const moment = first.data_timestamp && this.momentOf(first, timeOf(first.data_timestamp))
     // A market whose clock was set back begins anew.
-    if (former && newest && moment && !this.isAfter(newest, moment)) this.succeed(former)
+    if (!former || !newest || !moment || this.isAfter(newest, moment)) return
+    this.succeed(former)
+    // What has closed tells its whole day, of which the former bar has the price before the close.
+    const isTold = this.context.period === Period.Day && this.isOfWholeDay(first)
+    if (isTold && this.bars.at(-1) === newest && this.isIn(moment, newest)) this.bars.pop()
   }
 
   /**
