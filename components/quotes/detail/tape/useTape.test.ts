@@ -182,7 +182,24 @@ test('a day that is loaded once more keeps its rows, also the older ones; anothe
   expect(tape.rows.value).toEqual([])
 })
 
-test('a history that ends minutes before the first quote is asked for again', async () => {
+test('older pages can still be asked for after one was lost with its connection', async () => {
+  const page = vi.fn(pagesOf([1, 2, 3, 4, 5, 6, 7]))
+  const { tape } = openTape(page)
+  await subscribe(7)
+  await vi.advanceTimersByTimeAsync(0)
+  page.mockReturnValueOnce(new Promise(() => {}))
+  void tape.loadOlder()
+  expect(await tape.loadOlder(), 'while one is on its way').toBe(0)
+  await subscribe(7)
+  await vi.advanceTimersByTimeAsync(0)
+  while (await tape.loadOlder());
+  expect(tape.rows.value).toEqual([1, 2, 3, 4, 5, 6, 7])
+})
+
+test.each([
+  ['minutes', 100_300, [100_130, 100_259]],
+  ['seconds', 100_020, [100_009, 100_018]],
+])('a history that ends %s before a quote is asked for again', async (_, first, missing) => {
   const ticks = [100_001]
   const source = {
     page: async () => [...ticks],
@@ -191,11 +208,11 @@ test('a history that ends minutes before the first quote is asked for again', as
     timeOf: Number,
   }
   const tape = scope.run(() => useTape({ key: () => 'any', pageSize: 3, open: () => source }))!
-  await subscribe(100_300_000)
-  push(100_303_000)
+  await subscribe(first * 1_000)
+  push((first + 3) * 1_000)
   await vi.advanceTimersByTimeAsync(1_000)
-  expect(tape.rows.value).toEqual([100_001, 100_303])
-  ticks.push(100_130, 100_259)
+  expect(tape.rows.value).toEqual([100_001, first + 3])
+  ticks.push(...missing)
   await vi.advanceTimersByTimeAsync(5_000)
-  expect(tape.rows.value).toEqual([100_001, 100_130, 100_259, 100_303])
+  expect(tape.rows.value).toEqual([100_001, ...missing, first + 3])
 })

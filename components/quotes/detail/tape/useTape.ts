@@ -10,7 +10,7 @@ import { failureOf } from '@/market_data/requests/refused'
 import { usePanelQuotes } from '../usePanelQuotes'
 import { secondsOf } from './dayClock'
 import { WHOLE_DAY } from './history'
-import { newerThan, type Ordered, pageBefore, USUAL_LAG, withOlder } from './seams'
+import { newerThan, type Ordered, pageBefore, withOlder } from './seams'
 import { secondOf } from './ticks'
 
 /** Where the rows of a day come from. */
@@ -19,7 +19,7 @@ export interface TapeSource<Row> extends Ordered<Row> {
   page(newer: number, size: number): Promise<Row[]>
   /** What a quote adds to the tape. */
   read(quote: SnapshotRecord): Row | undefined
-  /** HHMMSS of a row. With it, a history that ends minutes before the first quote is asked for again. */
+  /** HHMMSS of a row. With it, a history that ends before the first quote is asked for again. */
   timeOf?(row: Row): number
 }
 
@@ -60,17 +60,19 @@ interface Day<Row> {
   reach: number
   isNew: (row: Row) => boolean
   hasOlder: boolean
+  /** An older page is on its way: until then, there is nothing more to ask for. */
+  isPaging?: boolean
   /** The whole day is held: an older page that is still on its way adds nothing. */
   isWhole: boolean
 }
 
-/** Whether a history ends minutes before the first quote of its day. */
+/** Whether a history ends before the first quote of its day, so that deals may be missing between them. */
 function isBehind<Row>(history: readonly Row[], { source, first, date }: Day<Row>): boolean {
   const { data_timestamp, market_date = date } = first
   if (!source.timeOf || !data_timestamp || market_date < date) return false
   const last = history.at(-1)
   const end = last === undefined ? -Infinity : secondsOf(source.timeOf(last))
-  return secondsOf(secondOf(data_timestamp)) - end > USUAL_LAG
+  return secondsOf(secondOf(data_timestamp)) > end
 }
 
 /**
@@ -139,15 +141,15 @@ export function useTape<Row>({
   async function loadOlder(): Promise<number> {
     const own = day
     const size = toValue(pageSize)
-    if (!own?.hasOlder) return 0
+    if (!own?.hasOlder || own.isPaging) return 0
     const { page, orderOf } = own.source
-    // Until the answer, there is nothing more to ask for.
-    own.hasOlder = false
+    own.isPaging = true
     const older = await insist(own, async () =>
       size === WHOLE_DAY
         ? { rows: await page(0, size), isLast: true }
         : pageBefore(rows.value, size, page, orderOf),
     )
+    own.isPaging = false
     if (!older || own.isWhole) return 0
     own.hasOlder = !older.isLast
     const { length } = rows.value
@@ -173,7 +175,7 @@ export function useTape<Row>({
       if (hasHistory.value && day?.date === date) {
         const last = rows.value.at(-1)
         const reach = last === undefined ? -Infinity : source.orderOf(last)
-        day = { ...day, ...next, reach, isNew: newerThan(rows.value, source) }
+        day = { ...day, ...next, reach, isNew: newerThan(rows.value, source), isPaging: false }
       } else
         begin({ ...next, reach: -Infinity, isNew: () => true, hasOlder: false, isWhole: false })
       void loadNewest(day!)
