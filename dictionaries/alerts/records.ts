@@ -114,9 +114,12 @@ export function resultText(result: TriggeredAlert) {
   return condition.label + formatWarningValue(condition, result.alert_value) + condition.suffix
 }
 
-/** Names a strike. Its `start_pos` is but its present place among the results, which later ones may move. */
-export const strikeOf = ({ underlying, date, data_timestamp }: TriggeredAlert) =>
-  [underlying, date, data_timestamp].join()
+/**
+ * Names a strike. Its `start_pos` is but its present place among the results, which later ones may move. An alert that
+ * was changed may strike again with the same quote.
+ */
+export const strikeOf = ({ underlying, date, data_timestamp, alert_value }: TriggeredAlert) =>
+  [underlying, date, data_timestamp, alert_value].join()
 
 /** With as many decimals as the security's prices have, once they are known, and at least two. */
 export function resultPrice({ last_px }: TriggeredAlert, decimals?: number) {

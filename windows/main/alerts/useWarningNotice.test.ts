@@ -82,4 +82,9 @@ it('raises each strike once, whether its push comes, is late or is lost', async 
   push(strike())
   expect(server.notices, 'a sound alone').toBe(3)
   expect(moveTop).toHaveBeenCalledTimes(2)
+
+  const met = strike()
+  push({ ...met, alert_value: 10 })
+  push({ ...met, alert_value: 9.9 })
+  expect(server.notices, 'one quote, and then another threshold that it meets').toBe(5)
 })
