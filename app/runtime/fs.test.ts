@@ -17,6 +17,29 @@ const home = mkdtempSync(join(tmpdir(), 'home-'))
 vi.stubEnv('HOME', home)
 vi.stubEnv('XDG_CONFIG_HOME', home)
 vi.mock('./desktop', () => ({}))
+
+/** What was written to the disk, and renamed, in this order. */
+const steps: string[] = []
+/** How the file system refuses to give a file an owner. */
+let refusal: string | undefined
+vi.mock('node:fs/promises', async (original) => {
+  const real = await original<typeof import('node:fs/promises')>()
+  return {
+    ...real,
+    writeFile(...call: Parameters<typeof real.writeFile>) {
+      if ((call[2] as { flush?: boolean } | undefined)?.flush) steps.push('flushed')
+      return real.writeFile(...call)
+    },
+    rename(...call: Parameters<typeof real.rename>) {
+      steps.push('renamed')
+      return real.rename(...call)
+    },
+    async chown(...call: Parameters<typeof real.chown>) {
+      if (refusal) throw Object.assign(new Error(refusal), { code: refusal })
+      return real.chown(...call)
+    },
+  }
+})
 const { fs } = await import('./fs')
 
 afterEach(() => rmSync(home, { recursive: true }))
@@ -57,9 +80,19 @@ it('replaces a file as a whole or not at all, where a link leads and with its ri
   for (const path of [link, join(folder, 'new.xlsx')])
     await expect(write(broken(), path)).rejects.toThrow('no space left')
   expect(readFileSync(file, 'utf8')).toBe('former')
+  steps.length = 0
   await write('new')
+  expect(steps, 'a power cut leaves the former one, or the new one').toEqual(['flushed', 'renamed'])
   expect(readFileSync(file, 'utf8')).toBe('new')
   expect(statSync(file).mode & 0o777).toBe(0o666)
+  expect(readdirSync(folder)).toEqual(['table.xlsx'])
+})
+
+it.each(['ENOSYS', 'ENOTSUP'])('replaces a file where none has an owner: %s', async (code) => {
+  const { folder, file } = exported()
+  refusal = code
+  await fs.writeFile({ path: file, content: 'new' }).finally(() => (refusal = undefined))
+  expect(readFileSync(file, 'utf8')).toBe('new')
   expect(readdirSync(folder)).toEqual(['table.xlsx'])
 })
 

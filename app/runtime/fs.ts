@@ -38,7 +38,7 @@ async function makeFolder(path: string) {
 }
 
 /** A folder takes no new file, or none with these rights, or holds another disk's in this place. */
-const refusals = ['EACCES', 'EBUSY', 'EPERM', 'EROFS']
+const refusals = ['EACCES', 'EBUSY', 'ENOSYS', 'ENOTSUP', 'EPERM', 'EROFS']
 
 /**
  * Puts a whole file in the place of a former one, with its rights: what fails half-way must not cost that one. Answers
@@ -48,7 +48,8 @@ async function replaceFile(path: string, content: string | Uint8Array, { mode, u
   const target = await realpath(path)
   const part = join(dirname(target), randomUUID())
   try {
-    await writeFile(part, content)
+    // A disk may put the name in its place before the content, and a power cut leave nothing of either file.
+    await writeFile(part, content, { flush: true })
     await chown(part, uid, gid)
     await chmod(part, mode)
     await move(part, target)
