@@ -83,7 +83,8 @@ function textOf(
   const [carried = ''] = String(quote?.[field] ?? '').split(',', 1)
   const value = parseFloat(carried)
   if (Number.isNaN(value) || value === NO_VALUE || (isOfBook && !value)) return NO_TEXT
-  if (!scale) return carried
+  // Sums leave their noise behind the last digit.
+  if (!scale) return carried.length > 15 ? String(Number(value.toPrecision(12))) : carried
   return String(handlePrecision(id, Math.abs(value) > LARGEST ? 0 : value * scale))
 }
 
