@@ -71,6 +71,13 @@ it('keeps the quote that was pushed where an answer is older, but not a price th
     told.push(table.body[0]![price]!.content)
   }
   expect(told).toEqual(['9.5', '9.5', '9.6', '9.3'])
+
+  // Out of sight, nothing is pushed.
+  vi.setSystemTime(Date.now() + 10_000)
+  const withdrawn = { market_date: 20261225, data_timestamp: 10_30_00_000, last_px: 9.2 }
+  rows[0]!.write(withdrawn as SnapshotRecord, true)
+  expect(table.body[0]![price]!.content).toBe('9.2')
+  vi.useRealTimers()
 })
 
 it('selects neither what nobody knows nor a late answer, but what could not be asked for', async () => {

@@ -13,6 +13,9 @@ export interface OptionRow extends ListedSecurity {
   write: (quote?: SnapshotRecord, isAnswer?: boolean) => void
 }
 
+/** So long, in ms, the server that answers requests may be behind the one that pushes. */
+const LONGEST_LAG = 10_000
+
 const codeCell = (option: StockCodeKey): QuoteTableCell => ({
   content: option.prod_code,
   // Read while the table is painted, which so follows the watch list.
@@ -27,11 +30,12 @@ export function sideOf(codes: StockCodeKey[], isMirrored = false) {
   const body: QuoteTableCell[][] = []
   const rows = codes.map((option, index): OptionRow => {
     const code = codeCell(option)
-    let latest: SnapshotRecord | undefined
+    let pushed: SnapshotRecord | undefined
+    let pushedAt = 0
     function write(quote?: SnapshotRecord, isAnswer = false) {
-      // The server that answers requests may be behind the one that pushes.
-      if (isAnswer && quote && latest && isOlder(quote, latest)) return
-      latest = quote
+      const isRecent = Date.now() - pushedAt < LONGEST_LAG
+      if (isAnswer && isRecent && quote && pushed && isOlder(quote, pushed)) return
+      if (!isAnswer) [pushed, pushedAt] = [quote, Date.now()]
       body[index] = inOrder([code, ...figureCells(quote)])
     }
     return { ...option, write }

@@ -22,9 +22,6 @@ export const header = [
 export interface RankedRow extends LiveRow {
   security: ListedSecurity
   key: string
-  /** Of which moment its figures are. */
-  market_date?: number
-  data_timestamp?: number
 }
 
 /** A figure, with the mark of a change that it still shows. */

@@ -131,9 +131,10 @@ it('keeps the rows in sight live, each by its whole key, and marks a change for 
   expect(cell(1, 3).classes()).toEqual(['grid-cell', 'decrease'])
 })
 
+const at = (data_timestamp: number, last_px: number) =>
+  quote('1', { market_date: 20261230, data_timestamp, last_px })
+
 it('shows the newest price of a row, whether it was pushed or ranked', async () => {
-  const at = (data_timestamp: number, last_px: number) =>
-    quote('1', { market_date: 20261230, data_timestamp, last_px })
   const { cell } = await open()
   await push(at(10_30_04_000, 12))
   const shown: string[] = []
@@ -143,6 +144,18 @@ it('shows the newest price of a row, whether it was pushed or ranked', async () 
     shown.push(cell(0, 3).text())
   }
   expect(shown).toEqual(['12.00', '13.00'])
+})
+
+it('shows a price that was taken back no longer than the server that ranks does', async () => {
+  const [wrong, right] = [at(10_30_04_000, 12), at(10_30_00_000, 11)]
+  const { cell } = await open()
+  await push(wrong)
+  await push(right)
+  for (const answer of [wrong, right]) {
+    ranked = [answer]
+    await pass(REFRESH)
+  }
+  expect(cell(0, 3).text()).toBe('11.00')
 })
 
 it('colours a future against its last settlement', async () => {

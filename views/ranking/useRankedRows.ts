@@ -35,9 +35,12 @@ const schedule = paintSchedule(() => {
 
 /** The rows of a ranking's window and their cells. Only those in sight are written, and kept live. */
 export function useRankedRows({ sortField, ranks, sight, repaint }: RankedRowsOptions) {
-  const fields = ['market_date', 'last_px', sortField]
+  const fields = ['last_px', sortField]
   const writeRanked = quoteWriter(fields.map((id) => ({ id })))
   const writePushed = quoteWriter(fields.map((id) => ({ id, backgroundRemind: true })))
+
+  /** What was pushed last, by row. */
+  const pushed = new WeakMap<RankedRow, SnapshotRecord>()
 
   /** A security keeps its row from one answer to the next, and with it its subscription. */
   const rows = computed<RankedRow[]>((before = []) => {
@@ -45,8 +48,8 @@ export function useRankedRows({ sortField, ranks, sight, repaint }: RankedRowsOp
     return (ranks()?.records ?? []).map((record) => {
       const key = record.prod_code_all as string
       const row = known.get(key) ?? rowOf(key, record)
-      // The server that ranks may be behind the one that pushes.
-      if (!isOlder(record, row)) writeRanked(row, record)
+      // The server that ranks may be behind the one that pushes; of its own answers, the later one counts.
+      if (!isOlder(record, pushed.get(row) ?? {})) writeRanked(row, record)
       return row
     })
   })
@@ -103,7 +106,10 @@ export function useRankedRows({ sortField, ranks, sight, repaint }: RankedRowsOp
   useLiveRows({
     rows: () => subscribed.value,
     active: () => view.isActive,
-    write: writePushed,
+    write(row, quote) {
+      if (quote) pushed.set(row, quote)
+      writePushed(row, quote)
+    },
     written(news) {
       for (const row of news) changed.add(row)
       paintLater()
