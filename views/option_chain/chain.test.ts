@@ -21,6 +21,7 @@ it.each([
   ['理论价格', { option_price: 0.123456789 }, '0.1234567', undefined],
   ['成交量', { business_amount: 250_000 }, '250000', undefined],
   ['时间价值', { time_value: 4.1000000000000005 }, '4.1', undefined],
+  ['涨跌', { px_change: 0.3 - (0.1 + 0.2) }, '0', 'flat'],
   ['买价', { bid_grp: '9.50,3,0,9.40,7,0', preclose_px: 9.6 }, '9.50', 'decrease'],
   ['买价', { bid_grp: '0.0,0,0', preclose_px: 0.2 }, '--', undefined],
   ['现价', { last_px: NO_VALUE, preclose_px: 9.6 }, '--', undefined],

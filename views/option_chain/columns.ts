@@ -2,6 +2,7 @@ import { handlePrecision } from '@/app_shell/utils/quoteFormats'
 import type { QuoteTableCell } from '@/components/common/table/quoteTable'
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { handleColor, NO_TEXT } from '@/dictionaries/format/fields'
+import { handleFloatingNumber } from '@/dictionaries/format/numbers'
 import { comparisonPrice } from '@/dictionaries/market/comparison'
 import { Category } from '@/dictionaries/market/productClasses'
 
@@ -83,8 +84,10 @@ function textOf(
   const [carried = ''] = String(quote?.[field] ?? '').split(',', 1)
   const value = parseFloat(carried)
   if (Number.isNaN(value) || value === NO_VALUE || (isOfBook && !value)) return NO_TEXT
-  // Sums leave their noise behind the last digit.
-  if (!scale) return carried.length > 15 ? String(Number(value.toPrecision(12))) : carried
+  // Sums leave their noise behind the last digit, or in place of 0.
+  const isNoisy = !scale && carried.length > 15
+  if (isNoisy) return String(handleFloatingNumber(Number(value.toPrecision(12))))
+  if (!scale) return carried
   return String(handlePrecision(id, Math.abs(value) > LARGEST ? 0 : value * scale))
 }
 
