@@ -75,9 +75,9 @@ export interface MarketCache {
   getSummaries(): Promise<MarketSummaries>
   /**
    * Answers at once, with one pending result for each group. Makes every market load that is not there yet. One that the
-   * user has no right to is left out.
+   * user has no right to is left out; one of which servers have no table, or none yet, is null.
    */
-  initCacheDetail(): Promise<Promise<Record<string, TablePieces>>[]>
+  initCacheDetail(): Promise<Promise<Record<string, TablePieces | null>>[]>
   setStorageData(): Promise<
     JsonText<{ marketDataList: MarketDetails; marketSummary: MarketSummaries }>
   >

@@ -40,10 +40,9 @@ test('a start without some table fails, and the next one reads only that', async
   expect(XSHG[0]).toHaveBeenCalledOnce()
 })
 
-test('a market with a summary alone is asked for again without a word, and slows down no other one', async () => {
+test('a market of which servers have no table is asked for without a word, and slows down no other', async () => {
   const [XSHG, XSHE] = [table('600000'), table('000001')]
-  mergeSummaries(summary('XLME'))
-  cache.initCacheDetail.mockResolvedValueOnce([{ XSHG }, { XSHE }])
+  cache.initCacheDetail.mockResolvedValueOnce([{ XSHG }, { XSHE }, { XLME: null }])
   const answer = { marketDetail: {}, marketSummary: {} }
   cache.updateCache.mockImplementation(async (failed: string[]) => ({ ...answer, failed }))
   await initMarketDetailCache()

@@ -6,7 +6,7 @@ import { updateWorkerData } from '../wizard/searchWorker'
 import { allSummaries, mergeSummaries, tableOf } from './marketTables'
 import { readSummaries, readTable } from './readTables'
 import { retryLater } from './renewTables'
-import { hasTable, tablesCame } from './waitForTables'
+import { tablesCame } from './waitForTables'
 
 /** The main process loads the summaries once for all windows, and answers them to the first that asks. */
 export async function initMbqMarketCode(servers: readonly QuoteServer[]) {
@@ -19,9 +19,11 @@ export async function initMbqMarketCode(servers: readonly QuoteServer[]) {
 /** The tables of securities come market by market. Fails when some have not come; the next call loads only those. */
 export async function initMarketDetailCache() {
   const missing: string[] = []
-  async function readGroup(pending: Promise<Record<string, TablePieces>>) {
+  const without: string[] = []
+  async function readGroup(pending: Promise<Record<string, TablePieces | null>>) {
     for (const [market, pieces] of Object.entries(await pending)) {
-      if (!pieces.length) missing.push(market)
+      if (!pieces) without.push(market)
+      else if (!pieces.length) missing.push(market)
       else if (!tableOf(market)) await readTable(market, pieces)
     }
   }
@@ -36,6 +38,5 @@ export async function initMarketDetailCache() {
   // A market without even a summary may be none of this user's: that is no news to them.
   const owed = missing.filter((market) => rootOf(market) in allSummaries())
   if (owed.length) throw new Error(`The tables of ${owed.join()} have not come`)
-  const untold = Object.keys(allSummaries()).filter((market) => !hasTable(market))
-  if (missing.length || untold.length) retryLater([...missing, ...untold])
+  if (missing.length || without.length) retryLater([...missing, ...without])
 }

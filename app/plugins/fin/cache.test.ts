@@ -97,7 +97,7 @@ test('a market of which no server has a table is owed to nobody at the start, an
   silent.clear()
   without.add('XLME')
   const tables = Object.assign({}, ...(await patiently(Promise.all(await fresh.initCacheDetail()))))
-  expect(tables).not.toHaveProperty('XLME')
+  expect(tables.XLME).toBeNull()
   expect(tables.XSHG).toHaveLength(1)
 
   without.add('XSHG')

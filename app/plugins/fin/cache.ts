@@ -33,7 +33,7 @@ const rootsOf = (markets: readonly string[]) =>
 
 const isSummaryRefused = (group: readonly string[]) => refusedToUser().has(SUMMARY + rootsOf(group))
 const isDetailRefused = (market: string) => refusedToUser().has(DETAIL + tableNameOf(market))
-/** Markets of which servers had no table. Nobody need be told of them, but pages go on asking. */
+/** Markets of which servers had no table: they lead none, or are making it anew. */
 const without = new Set<string>()
 
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
@@ -70,7 +70,6 @@ async function load(
       void logger.info(`${name} -- ${String(error)}`)
     }
   }
-  // These servers lead no such market, or are making its table anew.
   if (isWithout && details.size && !details.has(market!)) without.add(market!)
 }
 
@@ -91,16 +90,17 @@ async function initMarketSummary(markets: readonly string[]): Promise<MarketSumm
 async function loadDetail(market: string) {
   void logger.info(`获取${market}市场码表`)
   const texts = await load(DETAIL, { finance_mic: tableNameOf(market) }, market)
-  if (texts) details.set(market, texts)
-  else void logger.error(`获取${market}市场detail失败`)
+  if (texts) {
+    details.set(market, texts)
+    without.delete(market)
+  } else void logger.error(`获取${market}市场detail失败`)
   return Boolean(texts)
 }
 
 /** There is nothing more to ask for. */
 const isSummaryKnown = (group: readonly string[]) =>
   rootOf(group[0]!) in summaries || isSummaryRefused(group)
-const isDetailKnown = (market: string) =>
-  details.has(market) || isDetailRefused(market) || without.has(market)
+const isDetailKnown = (market: string) => details.has(market) || isDetailRefused(market)
 
 const initializeSummary = async (group: readonly string[]): Promise<[MarketSummaries]> => [
   await initMarketSummary(group),
@@ -156,7 +156,10 @@ export const cache: MarketCache = {
   initCacheDetail: async () =>
     marketGroups.map(async (group) => {
       await requireGroup(group)
-      return piecesOf(group.filter((market) => details.has(market) || !isDetailKnown(market)))
+      const own = group.filter((market) => details.has(market) || !isDetailRefused(market))
+      const tables: Record<string, TablePieces | null> = piecesOf(own)
+      for (const market of own) if (without.has(market)) tables[market] = null
+      return tables
     }),
   setStorageData: async () =>
     toJsonText({ marketDataList: wholeTables(details.keys()), marketSummary: summaries }),
