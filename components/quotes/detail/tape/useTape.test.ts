@@ -199,20 +199,24 @@ test('older pages can still be asked for after one was lost with its connection'
 test.each([
   ['minutes', 100_300, [100_130, 100_259]],
   ['seconds', 100_020, [100_009, 100_018]],
-])('a history that ends %s before a quote is asked for again', async (_, first, missing) => {
-  const ticks = [100_001]
-  const source = {
-    page: async () => [...ticks],
-    read: ({ data_timestamp }: SnapshotRecord) => Math.floor(data_timestamp! / 1_000),
-    orderOf: Number,
-    timeOf: Number,
-  }
-  const tape = scope.run(() => useTape({ key: () => 'any', pageSize: 3, open: () => source }))!
-  await subscribe(first * 1_000)
-  push((first + 3) * 1_000)
-  await vi.advanceTimersByTimeAsync(1_000)
-  expect(tape.rows.value).toEqual([100_001, first + 3])
-  ticks.push(...missing)
-  await vi.advanceTimersByTimeAsync(5_000)
-  expect(tape.rows.value).toEqual([100_001, ...missing, first + 3])
-})
+  ['a night', 90_020, [90_003, 90_015], 225_959],
+])(
+  'a history that ends %s before a quote is asked for again',
+  async (_, first, missing, end = 100_001) => {
+    const ticks = [end]
+    const source = {
+      page: async () => [...ticks],
+      read: ({ data_timestamp }: SnapshotRecord) => Math.floor(data_timestamp! / 1_000),
+      orderOf: (time: number) => (time > 200_000 ? time - 240_000 : time),
+      timeOf: Number,
+    }
+    const tape = scope.run(() => useTape({ key: () => 'any', pageSize: 3, open: () => source }))!
+    await subscribe(first * 1_000)
+    push((first + 3) * 1_000)
+    await vi.advanceTimersByTimeAsync(1_000)
+    expect(tape.rows.value).toEqual([end, first + 3])
+    ticks.push(...missing)
+    await vi.advanceTimersByTimeAsync(5_000)
+    expect(tape.rows.value).toEqual([end, ...missing, first + 3])
+  },
+)

@@ -71,8 +71,10 @@ function isBehind<Row>(history: readonly Row[], { source, first, date }: Day<Row
   const { data_timestamp, market_date = date } = first
   if (!source.timeOf || !data_timestamp || market_date < date) return false
   const last = history.at(-1)
-  const end = last === undefined ? -Infinity : secondsOf(source.timeOf(last))
-  return secondsOf(secondOf(data_timestamp)) > end
+  if (last === undefined) return true
+  const lag = secondsOf(secondOf(data_timestamp)) - secondsOf(source.timeOf(last))
+  // Behind a night, or midnight, the clock has begun anew. A history may also be some moments ahead.
+  return lag > 0 || lag < -3_600
 }
 
 /**
