@@ -10,6 +10,9 @@ const asNumber: Check = (value) => toFigure(value) ?? NO_VALUE
 
 const asText: Check = (value) => (typeof value === 'string' ? value : undefined)
 
+/** A side of the book that nobody offers on any more may have no value: what stood there before is gone. */
+const asBook: Check = (value) => (value === null || value === NO_VALUE ? '' : asText(value))
+
 function checkGroup(group: unknown) {
   if (!group || typeof group !== 'object') return null
   const checked: Record<string, unknown> = {}
@@ -36,9 +39,10 @@ const checks = new Map<string, Check>([
   ...words('market_date hq_market_date data_timestamp trade_mins tick_size shares_per_hand').map(
     (field) => [field, toFigure] as const,
   ),
-  ...words('prod_code prod_name hq_type_code trade_status bid_grp offer_grp').map(
+  ...words('prod_code prod_name hq_type_code trade_status').map(
     (field) => [field, asText] as const,
   ),
+  ...words('bid_grp offer_grp').map((field) => [field, asBook] as const),
   ['business_data_grp', (groups) => (Array.isArray(groups) ? groups.map(checkGroup) : undefined)],
 ])
 

@@ -166,6 +166,14 @@ it('corrects what a later push leaves as it was only once', () => {
   expect(push({ last_px: 3 })).toMatchObject({ last_px: 3, business_data_grp: [{}, group] })
 })
 
+it.each([null, NO_VALUE])('clears a side of the book whose last offer is withdrawn: %s', (none) => {
+  const told = new Map()
+  const push = (bid_grp: unknown) =>
+    readPush(told, 'A.XSHG', ['hq_type_code', 'bid_grp'], ['XSHG.ESA.M', bid_grp])
+  push('9.9,100,1')
+  expect(push(none)).toMatchObject({ bid_grp: '' })
+})
+
 it('reads old market suffixes, and codes with dots', () => {
   expect([handleCode('600000.SS'), handleCode('000001.SZ'), handleCode('USDCNY.T.FXCFES')]).toEqual(
     [
