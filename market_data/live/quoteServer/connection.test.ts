@@ -109,6 +109,16 @@ describe('a lost connection', () => {
     expect(prices).toEqual([10, 10, 9, 9])
   })
 
+  it('leads to a server that says nothing any more once it is lost, too', async () => {
+    const first = await connected()
+    await tell(first, 10_00_05_000, 10)
+    const second = await lose(first)
+    await tell(second, 10_00_01_000, 8)
+    second.break()
+    await vi.advanceTimersByTimeAsync(15_000)
+    expect(prices).toEqual([10, 10])
+  })
+
   it('is tried three times soon, then less often', async () => {
     const attempts: number[] = []
     const start = Date.now()

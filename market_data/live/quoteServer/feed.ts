@@ -2,7 +2,7 @@ import { log } from '@/app_shell/utils/log'
 import type { SnapshotRecord } from '@/contract/security'
 import { beginMarketDay, catchUpOnMarketDays } from '../marketReset'
 import { inBackground } from '../requests'
-import { deliverSnapshot } from '../snapshot/deliverSnapshot'
+import { deliverSnapshot, type Source } from '../snapshot/deliverSnapshot'
 import type { SubscriptionFunction } from '../types'
 import { forgetRecords, subscribersOf } from '../wantedCodes'
 import type { Connection } from './connection'
@@ -18,8 +18,8 @@ export function createFeed(
   let wasReady = false
   let wasLost = false
   let awaitingAnswer: (() => void)[] = []
-  /** Names the present connection. */
-  let source = Symbol()
+  /** The present connection. */
+  let source: Source = {}
 
   /** What came until now is no longer the present, and the server has to be asked for everything. */
   function subscribeAnew(isNewDay = false) {
@@ -47,7 +47,7 @@ export function createFeed(
     deliver: (key: string, snapshot: SnapshotRecord) => deliverSnapshot(key, snapshot, source),
 
     onReady() {
-      source = Symbol()
+      source = {}
       if (wasReady) subscribeAnew()
       else holdings.renew()
       events.onReady()
@@ -57,6 +57,7 @@ export function createFeed(
     },
     onLost() {
       wasLost = true
+      source.isOver = true
       events.onLost()
     },
     onReset(markets: string[]) {

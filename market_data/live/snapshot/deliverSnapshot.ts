@@ -20,13 +20,18 @@ const PATIENCE = 3_000
 /** Terms that could not be had are asked for again after this time. */
 const RETRY = 10_000
 
+/** A connection to a quote server. */
+export interface Source {
+  isOver?: boolean
+}
+
 /** So long, in ms, a new connection may be behind the one before it. */
 const CATCHING_UP = 10_000
 
 const known = new Map<string, SnapshotRecord>()
 
 /** Contracts that have been asked for, with the pushes that wait; none wait any more where the answer is late. */
-const asked = new Map<string, [SnapshotRecord, source: symbol][] | undefined>()
+const asked = new Map<string, [SnapshotRecord, source: Source][] | undefined>()
 
 /** Contracts to be asked for in one query. */
 let unasked: string[] = []
@@ -37,24 +42,25 @@ function hasTerms(type = ''): boolean {
 }
 
 /** The connection that has brought what is shown, by code. */
-const shownFrom = new Map<string, symbol>()
+const shownFrom = new Map<string, Source>()
 /** What a connection that is behind has said last, by code. */
-const behind = new Map<string, { source: symbol; last: SnapshotRecord }>()
+const behind = new Map<string, { source: Source; last: SnapshotRecord }>()
 
-function take(key: string, snapshot: SnapshotRecord, source: symbol) {
+function take(key: string, snapshot: SnapshotRecord, source: Source) {
   behind.delete(key)
   shownFrom.set(key, source)
   deliver(SNAPSHOTS, key, ofPresentDay(snapshot))
 }
 
-function takeLater(key: string, last: SnapshotRecord, source: symbol) {
+function takeLater(key: string, last: SnapshotRecord, source: Source) {
   const before = behind.get(key)
   if (before?.source === source) return void (before.last = last)
   const own = { source, last }
   behind.set(key, own)
   setTimeout(() => {
     // A market reset may have cleared the code meanwhile.
-    if (behind.get(key) === own && shownRecord(SNAPSHOTS, key)) take(key, own.last, source)
+    const isValid = behind.get(key) === own && !source.isOver && shownRecord(SNAPSHOTS, key)
+    if (isValid) take(key, own.last, source)
   }, CATCHING_UP)
 }
 
@@ -62,7 +68,7 @@ function takeLater(key: string, last: SnapshotRecord, source: symbol) {
  * On one connection the later word counts, whatever its time: an offer is withdrawn, or a deal taken back, and the one
  * before it stands again. The next connection may be behind: at first, what is older there only confirms what is shown.
  */
-function deliverNewest(key: string, snapshot: SnapshotRecord, source: symbol) {
+function deliverNewest(key: string, snapshot: SnapshotRecord, source: Source) {
   const shown = shownRecord(SNAPSHOTS, key) as SnapshotRecord | undefined
   if (!shown || shownFrom.get(key) === source || !isOlder(snapshot, shown))
     return take(key, snapshot, source)
@@ -70,7 +76,7 @@ function deliverNewest(key: string, snapshot: SnapshotRecord, source: symbol) {
   if (!lastRecord(SNAPSHOTS, key)) deliver(SNAPSHOTS, key, shown)
 }
 
-function deliverWithTerms(key: string, snapshot: SnapshotRecord, source: symbol) {
+function deliverWithTerms(key: string, snapshot: SnapshotRecord, source: Source) {
   const terms = known.get(key)
   for (const name in terms) if (!(name in snapshot)) snapshot[name] = terms[name]
   deliverNewest(key, snapshot, source)
@@ -103,7 +109,7 @@ async function askForTerms() {
  * Hands a snapshot to those who want it; the pushes of a contract wait, in order, for its terms. `source`: the connection
  * that has brought it.
  */
-export function deliverSnapshot(key: string, snapshot: SnapshotRecord, source: symbol) {
+export function deliverSnapshot(key: string, snapshot: SnapshotRecord, source: Source) {
   if (snapshot.hq_type_code && !lastRecord(SNAPSHOTS, key)) liveRequests().cacheHqTypeCode(snapshot)
   if (asked.has(key)) {
     const waiting = asked.get(key)
