@@ -109,12 +109,25 @@ describe('a lost connection', () => {
     expect(prices).toEqual([10, 10, 9, 9])
   })
 
-  it('leads to a server that says nothing any more once it is lost, too', async () => {
+  it.each<[string, (second: FakeSocket) => void]>([
+    ['is lost, too', (second) => second.break()],
+    [
+      'and the network are lost',
+      (second) => {
+        page.store.changeNetworkStatus('OFFLINE')
+        second.break()
+      },
+    ],
+    [
+      'has given way to others',
+      () => page.initWebsocket({ wsServer: [quoteServer('ws://other')] }),
+    ],
+  ])('leads to a server that says nothing any more once it %s', async (_, end) => {
     const first = await connected()
     await tell(first, 10_00_05_000, 10)
     const second = await lose(first)
     await tell(second, 10_00_01_000, 8)
-    second.break()
+    end(second)
     await vi.advanceTimersByTimeAsync(15_000)
     expect(prices).toEqual([10, 10])
   })

@@ -19,7 +19,13 @@ export function createFeed(
   let wasLost = false
   let awaitingAnswer: (() => void)[] = []
   /** The present connection. */
-  let source: Source = {}
+  let source = newSource()
+
+  /** It is over when it is lost, closed, or followed by the next one. */
+  function newSource(): Source {
+    const own: Source = { isOver: () => source !== own || !connection.isReady() }
+    return own
+  }
 
   /** What came until now is no longer the present, and the server has to be asked for everything. */
   function subscribeAnew(isNewDay = false) {
@@ -47,7 +53,7 @@ export function createFeed(
     deliver: (key: string, snapshot: SnapshotRecord) => deliverSnapshot(key, snapshot, source),
 
     onReady() {
-      source = {}
+      source = newSource()
       if (wasReady) subscribeAnew()
       else holdings.renew()
       events.onReady()
@@ -57,7 +63,6 @@ export function createFeed(
     },
     onLost() {
       wasLost = true
-      source.isOver = true
       events.onLost()
     },
     onReset(markets: string[]) {

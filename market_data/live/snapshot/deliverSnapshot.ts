@@ -22,7 +22,7 @@ const RETRY = 10_000
 
 /** A connection to a quote server. */
 export interface Source {
-  isOver?: boolean
+  isOver: () => boolean
 }
 
 /** So long, in ms, a new connection may be behind the one before it. */
@@ -59,7 +59,7 @@ function takeLater(key: string, last: SnapshotRecord, source: Source) {
   behind.set(key, own)
   setTimeout(() => {
     // A market reset may have cleared the code meanwhile.
-    const isValid = behind.get(key) === own && !source.isOver && shownRecord(SNAPSHOTS, key)
+    const isValid = behind.get(key) === own && !source.isOver() && shownRecord(SNAPSHOTS, key)
     if (isValid) take(key, own.last, source)
   }, CATCHING_UP)
 }

@@ -24,7 +24,8 @@ const quote = (last_px: number, market_date: number, time: number, type = 'FBR')
 }
 const shown = () => lastRecord(SNAPSHOTS, KEY) as SnapshotRecord
 
-const connection = {}
+const newConnection = () => ({ isOver: () => false })
+const connection = newConnection()
 const tell = (record: SnapshotRecord, source = connection) => deliverSnapshot(KEY, record, source)
 
 beforeEach(() => {
@@ -67,7 +68,7 @@ it('clears what came before the tables of the new day', () => {
 
 it('keeps the first deal when a later server still tells of the day before', () => {
   tell(quote(1.7, TODAY, 90000000))
-  tell(quote(1.6, YESTERDAY, 161747000), {})
+  tell(quote(1.6, YESTERDAY, 161747000), newConnection())
   expect(shown().last_px).toBe(1.7)
 })
 
