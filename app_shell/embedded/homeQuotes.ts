@@ -60,7 +60,7 @@ function withBusinessPrices(snapshot: SnapshotRecord, group: 1 | 2): SnapshotRec
   return merged as SnapshotRecord
 }
 
-const firstOf = (group: unknown) => (typeof group === 'string' ? group.split(',')[0] : null)
+const firstOf = (group: unknown) => (typeof group === 'string' && group.split(',')[0]) || null
 
 function toPageSnapshot(push: SnapshotRecord): PageSnapshot {
   const key = String(push.prod_code_all)

@@ -37,6 +37,18 @@ it.each<[string, string[], object[], object]>([
     { buy_price_2: undefined },
   ],
   [
+    'a side of the book that is empty',
+    ['buy_price', 'buy_size'],
+    [{ bid_grp: book }, { bid_grp: '' }],
+    { buy_price: undefined, buy_size: undefined },
+  ],
+  [
+    'offers that only a twin tells',
+    ['buy_price'],
+    [{ buy_price: 2.1 }, { prod_code_all: '260036.T.BONDCFES', bid_grp: '' }],
+    { buy_price: 2.1 },
+  ],
+  [
     'a value that is gone',
     ['last_px'],
     [{ last_px: 9 }, { last_px: NO_VALUE }],

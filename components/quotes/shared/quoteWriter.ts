@@ -4,6 +4,7 @@ import { isFigure, isGiven } from '@/dictionaries/market/values'
 import { words } from '@/dictionaries/words'
 import { isMoneyMarket } from './interbankQuotes'
 import type { ListedSecurity } from './listedSecurity'
+import { hasTwin } from './twinQuotes'
 
 /** A security with the values that quotes have brought; what is missing has not come yet. */
 export interface LiveRow extends ListedSecurity {
@@ -37,7 +38,12 @@ const bookOf = (side: string) => (side === 'buy' ? 'bid_grp' : 'offer_grp')
 function levelReader(field: string, side: string, entry: string, level = '1'): Read {
   const group = bookOf(side)
   const index = (Number(level) - 1) * LEVEL + levelEntries[entry]!
-  return (quote) => quote[field] ?? (quote[group] && entryAt(quote[group], index))
+  return (quote) => {
+    const levels = quote[group]
+    // A twin tells the offers of an interbank security, whose own book may be empty.
+    const isTold = levels || (levels === '' && !hasTwin(quote.prod_code_all as string))
+    return quote[field] ?? (isTold ? entryAt(levels, index) : undefined)
+  }
 }
 
 const known = (value: unknown) => (value === NO_VALUE ? undefined : value)
