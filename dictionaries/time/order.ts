@@ -24,3 +24,16 @@ export function isOlder(quote: Moment, than: Moment): boolean {
   const behind = (sinceMidnight(other) - sinceMidnight(time) + DAY) % DAY
   return behind > 0 && behind < LONGEST_LAG
 }
+
+/** So long, in ms, the server that answers requests may be behind the one that pushes. */
+const ANSWER_LAG = 10_000
+
+/** The quote of a security that was pushed last, and when it came. */
+export interface Pushed {
+  quote: Moment
+  cameAt: number
+}
+
+/** Whether an answer to a request is behind what was pushed just before it. Later, a price may have been withdrawn. */
+export const isOutrun = (answer: Moment, pushed?: Pushed) =>
+  !!pushed && Date.now() - pushed.cameAt < ANSWER_LAG && isOlder(answer, pushed.quote)

@@ -5,16 +5,13 @@ import { headerOf } from '@/components/quotes/live_table/columns'
 import type { ListedSecurity } from '@/components/quotes/shared/listedSecurity'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
-import { isOlder } from '@/dictionaries/time/order'
+import { isOutrun, type Pushed } from '@/dictionaries/time/order'
 import { figureCells, quoteFields, sideColumns } from './columns'
 
 /** An option that knows its row: where its quotes go is not read from its code. */
 export interface OptionRow extends ListedSecurity {
   write: (quote?: SnapshotRecord, isAnswer?: boolean) => void
 }
-
-/** So long, in ms, the server that answers requests may be behind the one that pushes. */
-const LONGEST_LAG = 10_000
 
 const codeCell = (option: StockCodeKey): QuoteTableCell => ({
   content: option.prod_code,
@@ -30,12 +27,10 @@ export function sideOf(codes: StockCodeKey[], isMirrored = false) {
   const body: QuoteTableCell[][] = []
   const rows = codes.map((option, index): OptionRow => {
     const code = codeCell(option)
-    let pushed: SnapshotRecord | undefined
-    let pushedAt = 0
+    let pushed: Pushed | undefined
     function write(quote?: SnapshotRecord, isAnswer = false) {
-      const isRecent = Date.now() - pushedAt < LONGEST_LAG
-      if (isAnswer && isRecent && quote && pushed && isOlder(quote, pushed)) return
-      if (!isAnswer) [pushed, pushedAt] = [quote, Date.now()]
+      if (isAnswer && quote && isOutrun(quote, pushed)) return
+      if (!isAnswer) pushed = quote && { quote, cameAt: Date.now() }
       body[index] = inOrder([code, ...figureCells(quote)])
     }
     return { ...option, write }

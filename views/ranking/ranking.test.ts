@@ -138,12 +138,13 @@ it('shows the newest price of a row, whether it was pushed or ranked', async () 
   const { cell } = await open()
   await push(at(10_30_04_000, 12))
   const shown: string[] = []
-  for (const answer of [at(10_30_00_000, 11), at(10_30_12_000, 13)]) {
+  // Where nothing is pushed any more, an older answer counts in the end: a price may be withdrawn.
+  for (const answer of [at(10_30_00_000, 11), at(10_30_00_000, 11), at(10_30_12_000, 13)]) {
     ranked = [answer]
     await pass(REFRESH)
     shown.push(cell(0, 3).text())
   }
-  expect(shown).toEqual(['12.00', '13.00'])
+  expect(shown).toEqual(['12.00', '11.00', '13.00'])
 })
 
 it('shows a price that was taken back no longer than the server that ranks does', async () => {

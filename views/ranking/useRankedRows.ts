@@ -7,7 +7,7 @@ import { quoteWriter } from '@/components/quotes/shared/quoteWriter'
 import { useLiveRows } from '@/components/quotes/shared/useLiveRows'
 import { useWatchedKeys } from '@/components/quotes/shared/useWatchedKeys'
 import type { SnapshotRecord } from '@/contract/security'
-import { isOlder } from '@/dictionaries/time/order'
+import { isOutrun, type Pushed } from '@/dictionaries/time/order'
 import { emptyCells, type RankedRow, writeFigures, writeNames } from './cells'
 
 export interface RankedRowsOptions {
@@ -40,7 +40,7 @@ export function useRankedRows({ sortField, ranks, sight, repaint }: RankedRowsOp
   const writePushed = quoteWriter(fields.map((id) => ({ id, backgroundRemind: true })))
 
   /** What was pushed last, by row. */
-  const pushed = new WeakMap<RankedRow, SnapshotRecord>()
+  const pushed = new WeakMap<RankedRow, Pushed>()
 
   /** A security keeps its row from one answer to the next, and with it its subscription. */
   const rows = computed<RankedRow[]>((before = []) => {
@@ -49,7 +49,7 @@ export function useRankedRows({ sortField, ranks, sight, repaint }: RankedRowsOp
       const key = record.prod_code_all as string
       const row = known.get(key) ?? rowOf(key, record)
       // The server that ranks may be behind the one that pushes; of its own answers, the later one counts.
-      if (!isOlder(record, pushed.get(row) ?? {})) writeRanked(row, record)
+      if (!isOutrun(record, pushed.get(row))) writeRanked(row, record)
       return row
     })
   })
@@ -107,7 +107,7 @@ export function useRankedRows({ sortField, ranks, sight, repaint }: RankedRowsOp
     rows: () => subscribed.value,
     active: () => view.isActive,
     write(row, quote) {
-      if (quote) pushed.set(row, quote)
+      if (quote) pushed.set(row, { quote, cameAt: Date.now() })
       writePushed(row, quote)
     },
     written(news) {
