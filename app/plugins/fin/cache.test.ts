@@ -100,6 +100,10 @@ test('a market of which no server has a table is owed to nobody at the start, an
   expect(tables.XLME).toBeNull()
   expect(tables.XSHG).toHaveLength(1)
 
+  asked.length = 0
+  await patiently(Promise.all(await fresh.initCacheDetail()))
+  expect(asked).toEqual(['detail XLME'])
+
   without.add('XSHG')
   const { marketDetail, failed } = (await patiently(fresh.updateCache(['XLME', 'XSHG'])))!
   expect(failed.toSorted()).toEqual(['XLME', 'XSHG'])

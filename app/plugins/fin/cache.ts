@@ -50,7 +50,8 @@ async function load(
 ): Promise<string[] | undefined> {
   const name = path + Object.values(parameters).join()
   let isWithout = false
-  for (const wait of [0, ...RETRIES]) {
+  // What servers did not have, nobody waits for again: the pages come back for it.
+  for (const wait of without.has(market!) ? [0] : [0, ...RETRIES]) {
     if (wait) await sleep(wait)
     isWithout = false
     try {
