@@ -22,6 +22,7 @@ function written(ids: string[], ...quotes: object[]) {
 }
 
 const book = '9.5,100,0,2.1,9.4,200,0,2.2,'
+const bond = { prod_code_all: '260036.T.BONDCFES', hq_type_code: 'BONDCFES.FBR' }
 
 it.each<[string, string[], object[], object]>([
   [
@@ -43,10 +44,24 @@ it.each<[string, string[], object[], object]>([
     { buy_price: undefined, buy_size: undefined },
   ],
   [
-    'offers that only a twin tells',
+    'offers that a twin tells',
+    ['buy_price', 'buy_size'],
+    [
+      { ...bond, bid_grp: book },
+      { ...bond, hq_type_code: 'BONDCFES.FBCR', buy_price: 2.1 },
+      { ...bond, bid_grp: book },
+      { ...bond, bid_grp: '' },
+    ],
+    { buy_price: 2.1, buy_size: undefined },
+  ],
+  [
+    'an interbank security without a twin, whose book is empty',
     ['buy_price'],
-    [{ buy_price: 2.1 }, { prod_code_all: '260036.T.BONDCFES', bid_grp: '' }],
-    { buy_price: 2.1 },
+    [
+      { ...bond, bid_grp: book },
+      { ...bond, bid_grp: '' },
+    ],
+    { buy_price: undefined },
   ],
   [
     'a value that is gone',
@@ -84,6 +99,15 @@ it.each<[string, string[], object[], object]>([
     { rise_grp: '浦发银行' },
   ],
   [
+    'that before the first deal of a day no member is the strongest, and nothing was turned over',
+    ['rise_grp', 'speculation_degree'],
+    [
+      { rise_grp: '600000,浦发银行,9.9', business_amount: 10, amount: 20 },
+      { rise_grp: '', business_amount: 0, amount: 20 },
+    ],
+    { rise_grp: undefined, speculation_degree: undefined },
+  ],
+  [
     'the value of a Shenzhen fund',
     ['iopv'],
     [{ hq_type_code: 'XSHE.EM.LOF', debt_fund_value: 123.4 }, { hq_type_code: 'XSHE.EM.LOF' }],
@@ -114,6 +138,14 @@ describe('changes', () => {
     const rate = (last_px: number) => ({ hq_type_code: 'MMCFES.CBR', last_px })
     expect(written(['last_px'], rate(1), rate(2)).animateColor).toEqual({})
   })
+})
+
+it('keeps what a twin has told, also where another writer goes on', () => {
+  const row = toLiveRow(share)
+  const write = (quote: object) => quoteWriter(fieldsNamed('buy_price'))(row, quoteOf(quote))
+  write({ ...bond, hq_type_code: 'BONDCFES.FBCR', buy_price: 2.1 })
+  write({ ...bond, bid_grp: '' })
+  expect(row.buy_price).toBe(2.1)
 })
 
 it('writes the second security of a row beside the first', () => {

@@ -4,7 +4,7 @@ import { isFigure, isGiven } from '@/dictionaries/market/values'
 import { words } from '@/dictionaries/words'
 import { isMoneyMarket } from './interbankQuotes'
 import type { ListedSecurity } from './listedSecurity'
-import { hasTwin } from './twinQuotes'
+import { offerTypes } from './twinQuotes'
 
 /** A security with the values that quotes have brought; what is missing has not come yet. */
 export interface LiveRow extends ListedSecurity {
@@ -40,9 +40,7 @@ function levelReader(field: string, side: string, entry: string, level = '1'): R
   const index = (Number(level) - 1) * LEVEL + levelEntries[entry]!
   return (quote) => {
     const levels = quote[group]
-    // A twin tells the offers of an interbank security, whose own book may be empty.
-    const isTold = levels || (levels === '' && !hasTwin(quote.prod_code_all as string))
-    return quote[field] ?? (isTold ? entryAt(levels, index) : undefined)
+    return quote[field] ?? (typeof levels === 'string' ? entryAt(levels, index) : undefined)
   }
 }
 
@@ -63,7 +61,9 @@ const from = <Name extends string>(
 /** Columns that are worked out of the fields of a quote, or show one in another form. */
 const workedOut: Partial<Record<string, WorkedOut>> = {
   /** The strongest member of a sector: its code, then its name. */
-  rise_grp: from(['rise_grp'], ({ rise_grp }) => (rise_grp as string | undefined)?.split(',')[1]),
+  rise_grp: from(['rise_grp'], ({ rise_grp }) =>
+    typeof rise_grp === 'string' ? rise_grp.split(',')[1] || NO_VALUE : rise_grp,
+  ),
   current_amount: from(
     ['current_amount', 'shares_per_hand'],
     ({ current_amount, shares_per_hand, prod_code_all }) => {
@@ -73,8 +73,9 @@ const workedOut: Partial<Record<string, WorkedOut>> = {
     },
   ),
   speculation_degree: from(['business_amount', 'amount'], ({ business_amount, amount }) => {
-    const held = Number(known(amount))
-    return business_amount && held ? business_amount / held : undefined
+    if (!isGiven(business_amount) || !isGiven(amount)) return undefined
+    const [dealt, held] = [known(business_amount), known(amount)].map(Number)
+    return dealt && held ? dealt / held : NO_VALUE
   }),
   iopv: from(['iopv', 'debt_fund_value'], ({ iopv, debt_fund_value, hq_type_code: type }) => {
     const value = isGiven(debt_fund_value) && !type.endsWith('ETF') ? debt_fund_value : iopv
@@ -127,6 +128,9 @@ export interface WrittenField {
   backgroundRemind?: unknown
 }
 
+/** What twins told last: it stands where a security's own book is empty. Rows outlive their writers. */
+const offers = new WeakMap<LiveRow, SnapshotRecord>()
+
 /**
  * Writes quotes into rows, as far as the fields need them; without a quote, that the row's figures are out of date. The
  * fields of a row's second security, and all that it knows of that, carry a prefix.
@@ -135,7 +139,8 @@ export function quoteWriter(fields: readonly WrittenField[], prefix = '') {
   const own = fields
     .filter(({ id }) => id !== 'index' && !id.includes('prod_code'))
     .map(({ id, backgroundRemind }) => {
-      return { id, read: readerOf(id.slice(prefix.length)), isWatched: !!backgroundRemind }
+      const field = id.slice(prefix.length)
+      return { id, field, read: readerOf(field), isWatched: !!backgroundRemind }
     })
   const kept = references.map((name) => ({ name, id: prefix + name }))
   const typeId = `${prefix}hq_type_code`
@@ -146,10 +151,11 @@ export function quoteWriter(fields: readonly WrittenField[], prefix = '') {
     if (!quote) return
     const { hq_type_code: type } = quote
     const flashes = !isMoneyMarket(type)
-    for (const { id, read, isWatched } of own) {
+    if (offerTypes.has(type)) offers.set(row, quote)
+    for (const { id, field, read, isWatched } of own) {
       const value = read(quote)
       if (!isGiven(value)) continue
-      const next = known(value)
+      const next = known(value === NO_VALUE ? (offers.get(row)?.[field] ?? value) : value)
       const last = row[id]
       if (next === last) continue
       row[id] = next

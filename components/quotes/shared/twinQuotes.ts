@@ -1,17 +1,16 @@
 import type { SnapshotRecord } from '@/contract/security'
 
 const dealt = /\.T\.(BONDCFES|MMCFES|FXCFES)$/
-export const hasTwin = (key: string) => dealt.test(key)
 
 /**
  * Interbank securities are known by their deals (".T"); what banks offer for them comes under a twin's key. These are
  * the same keys, each followed by that of its twin.
  */
 export const withTwins = (keys: readonly string[]) =>
-  keys.flatMap((key) => (hasTwin(key) ? [key, key.replace('.T.', '.Q.')] : key))
+  keys.flatMap((key) => (dealt.test(key) ? [key, key.replace('.T.', '.Q.')] : key))
 
 /** Types whose records are the offers for another security. */
-const offerTypes = new Set(['FXCFES.FSQX', 'BONDCFES.FBCR'])
+export const offerTypes = new Set(['FXCFES.FSQX', 'BONDCFES.FBCR'])
 
 type Prices = Partial<SnapshotRecord> | null
 

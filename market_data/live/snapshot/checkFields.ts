@@ -10,8 +10,11 @@ const asNumber: Check = (value) => toFigure(value) ?? NO_VALUE
 
 const asText: Check = (value) => (typeof value === 'string' ? value : undefined)
 
-/** A side of the book that nobody offers on any more may have no value: what stood there before is gone. */
-const asBook: Check = (value) => (value === null || value === NO_VALUE ? '' : asText(value))
+/**
+ * A side of the book that nobody offers on any more may have no value, as a sector's best members before the first deal:
+ * what stood there before is gone.
+ */
+const asEntries: Check = (value) => (value === null || value === NO_VALUE ? '' : asText(value))
 
 function checkGroup(group: unknown) {
   if (!group || typeof group !== 'object') return null
@@ -42,7 +45,7 @@ const checks = new Map<string, Check>([
   ...words('prod_code prod_name hq_type_code trade_status').map(
     (field) => [field, asText] as const,
   ),
-  ...words('bid_grp offer_grp').map((field) => [field, asBook] as const),
+  ...words('bid_grp offer_grp rise_grp').map((field) => [field, asEntries] as const),
   ['business_data_grp', (groups) => (Array.isArray(groups) ? groups.map(checkGroup) : undefined)],
 ])
 

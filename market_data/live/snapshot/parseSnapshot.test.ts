@@ -166,12 +166,12 @@ it('corrects what a later push leaves as it was only once', () => {
   expect(push({ last_px: 3 })).toMatchObject({ last_px: 3, business_data_grp: [{}, group] })
 })
 
-it.each([null, NO_VALUE])('clears a side of the book whose last offer is withdrawn: %s', (none) => {
+it.each([null, NO_VALUE])('clears offers and best members that are there no more: %s', (none) => {
   const told = new Map()
-  const push = (bid_grp: unknown) =>
-    readPush(told, 'A.XSHG', ['hq_type_code', 'bid_grp'], ['XSHG.ESA.M', bid_grp])
+  const fields = ['hq_type_code', 'bid_grp', 'rise_grp']
+  const push = (text: unknown) => readPush(told, 'A.XSHG', fields, ['XSHG.ESA.M', text, text])
   push('9.9,100,1')
-  expect(push(none)).toMatchObject({ bid_grp: '' })
+  expect(push(none)).toMatchObject({ bid_grp: '', rise_grp: '' })
 })
 
 it('reads old market suffixes, and codes with dots', () => {
