@@ -7,16 +7,18 @@ type Quote = Partial<SnapshotRecord>
 
 /**
  * Keeps from a receiver the records that only stand there since an earlier day. What has changed since the subscription
- * began is news, whichever date a night is written under.
+ * began is news, whichever date a night is written under, unless a record of an earlier day stands again: so it does where
+ * the first offer of a day is withdrawn.
  */
 export function withoutLeftOvers<T extends object>(receive: Receive<T>): Receive<T> {
-  const times = new Map<string, number | undefined>()
+  const seen = new Map<string, Quote>()
 
   function isToDrop(record: Quote, key: string) {
-    const { data_timestamp } = record
-    const isNews = times.has(key) && times.get(key) !== data_timestamp
-    if (!isNews) times.set(key, data_timestamp)
-    return !isNews && isLeftOver(record, key)
+    const last = seen.get(key)
+    const isFormer = !!last && beginsDay(last, record)
+    if (last && !isFormer && last.data_timestamp !== record.data_timestamp) return false
+    seen.set(key, record)
+    return isFormer || isLeftOver(record, key)
   }
 
   return (records, keys) => {

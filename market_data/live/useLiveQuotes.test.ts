@@ -114,9 +114,45 @@ it('takes no deal from a record that is left over from an earlier day, and begin
   await push(20261230, 100_003_000, 12)
   expect(load.mock.lastCall![0]).toMatchObject({ market_date: 20261230, last_px: 11 })
   expect([load.mock.calls.length, pushes]).toEqual([2, [[11], [12]]])
+  // Where the first offers are withdrawn, the last one of yesterday stands again.
+  await push(20261229, 150_000_000, 10)
+  await push(20261230, 100_009_000, 13)
+  expect(pushes).toEqual([[11], [12], [13]])
   // The tables may tell of a day only after it was announced.
+  load.mockClear()
   await push(20261231, 0, 0)
-  expect(load).toHaveBeenCalledTimes(3)
+  expect(load).toHaveBeenCalledOnce()
+})
+
+it.each([
+  {
+    of: 'a night that bears the date of the day before, and not the last one of that day again',
+    known: 20261230,
+    told: [150_000, 210_003, 150_000, 210_006].map((time) => [20261229, time]),
+    taken: [[210_003], [210_006]],
+  },
+  {
+    of: 'a day that the tables do not know yet, and not the last one of the day before',
+    known: 20261229,
+    told: [
+      [20261230, 100_003],
+      [20261229, 150_000],
+      [20261230, 100_006],
+    ],
+    taken: [[100_003], [100_006]],
+  },
+])('takes the deals of $of', async ({ known, told, taken }) => {
+  const { mergeSummaries } = await import('../caches/marketTables')
+  mergeSummaries({ XSHG: { finance_mic: 'XSHG', market_date: known, type_grp: {} } } as never)
+  const { pushes } = openView({ ofToday: true })
+  const socket = await connected()
+  for (const [market_date, time] of told) {
+    const fields = ['hq_type_code', 'market_date', 'data_timestamp', 'last_px']
+    const row = ['XSHG.ESA.M', market_date, time! * 1_000, time]
+    socket.receive({ data: { snapshot: { fields, [A]: row } } })
+    await vi.advanceTimersByTimeAsync(100)
+  }
+  expect(pushes).toEqual(taken)
 })
 
 it('loads without a quote where that says something, and no more once the view is hidden', async () => {
