@@ -196,6 +196,16 @@ test('older pages can still be asked for after one was lost with its connection'
   expect(tape.rows.value).toEqual([1, 2, 3, 4, 5, 6, 7])
 })
 
+/** A tape whose rows are times of the day (HHMMSS), which a history may be behind. */
+function openClockTape(
+  page: (newer: number, size: number) => Promise<number[]>,
+  orderOf: (time: number) => number = Number,
+) {
+  const read = ({ data_timestamp }: SnapshotRecord) => Math.floor(data_timestamp! / 1_000)
+  const source = { page, read, orderOf, timeOf: Number }
+  return scope.run(() => useTape({ key: () => 'any', pageSize: 3, open: () => source }))!
+}
+
 test.each([
   ['minutes', 100_300, [100_130, 100_259]],
   ['seconds', 100_020, [100_009, 100_018]],
@@ -204,13 +214,10 @@ test.each([
   'a history that ends %s before a quote is asked for again',
   async (_, first, missing, end = 100_001) => {
     const ticks = [end]
-    const source = {
-      page: async () => [...ticks],
-      read: ({ data_timestamp }: SnapshotRecord) => Math.floor(data_timestamp! / 1_000),
-      orderOf: (time: number) => (time > 200_000 ? time - 240_000 : time),
-      timeOf: Number,
-    }
-    const tape = scope.run(() => useTape({ key: () => 'any', pageSize: 3, open: () => source }))!
+    const tape = openClockTape(
+      async () => [...ticks],
+      (time) => (time > 200_000 ? time - 240_000 : time),
+    )
     await subscribe(first * 1_000)
     push((first + 3) * 1_000)
     await vi.advanceTimersByTimeAsync(1_000)
@@ -218,5 +225,72 @@ test.each([
     ticks.push(...missing)
     await vi.advanceTimersByTimeAsync(5_000)
     expect(tape.rows.value).toEqual([end, ...missing, first + 3])
+  },
+)
+
+test('deals stand there once where the quotes that told them bear the times of later offers', async () => {
+  const ticks = [95_958]
+  const tape = openClockTape(async () => [...ticks])
+  await subscribe(100_000_000)
+  push(100_000_000, 100_004_000)
+  await vi.advanceTimersByTimeAsync(4_000)
+  ticks.push(100_003)
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(tape.rows.value).toEqual([95_958, 100_004])
+})
+
+test('a deal that no quote tells, as that of an auction, comes with a later page', async () => {
+  const ticks = [92_001]
+  const tape = openClockTape(async () => [...ticks])
+  await subscribe(92_400_000)
+  await vi.advanceTimersByTimeAsync(4_000)
+  ticks.push(92_500)
+  await vi.advanceTimersByTimeAsync(600_000)
+  push(93_001_000)
+  expect(tape.rows.value).toEqual([92_001, 92_500, 93_001])
+})
+
+test('a later page that begins behind a hole leaves none', async () => {
+  const ticks = [95_950, 95_952, 95_954, 95_956]
+  const tape = openClockTape((newer, size) => pagesOf(ticks)(newer, size))
+  await subscribe(100_000_000)
+  push(100_001_000, 100_002_000, 100_003_000)
+  await vi.advanceTimersByTimeAsync(4_000)
+  ticks.push(95_958, 100_001, 100_002, 100_003)
+  await vi.advanceTimersByTimeAsync(600_000)
+  while (await tape.loadOlder());
+  expect(tape.rows.value).toEqual(ticks)
+})
+
+test('a day around the clock gets what its history lacked, also in its last hour', async () => {
+  const ticks = [80_010, 71_000]
+  const tape = openClockTape(
+    async () => [...ticks],
+    (time) => (time < 80_000 ? time + 240_000 : time),
+  )
+  await subscribe(73_000_000)
+  await vi.advanceTimersByTimeAsync(4_000)
+  ticks.push(72_500)
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(tape.rows.value).toEqual([80_010, 71_000, 72_500])
+})
+
+test.each([
+  ['the view was shown again before there was any history', [], () => subscribe(100_012_000)],
+  ['the whole day was loaded meanwhile', [95_958, 100_010], (tape) => tape.loadAll()],
+] as [string, number[], (tape: ReturnType<typeof openClockTape>) => Promise<unknown>][])(
+  'a deal whose quote bears a later time stands there once, also where %s',
+  async (_, known, interrupt) => {
+    let ticks = known.slice(0, 1)
+    const tape = openClockTape(async () => [...ticks])
+    await subscribe(100_000_000)
+    await vi.advanceTimersByTimeAsync(0)
+    push(100_011_000)
+    ticks = known
+    await interrupt(tape)
+    push(100_020_000)
+    ticks = [95_958, 100_010, 100_020]
+    await vi.advanceTimersByTimeAsync(600_000)
+    expect(tape.rows.value).toEqual(ticks)
   },
 )

@@ -66,15 +66,24 @@ interface Day<Row> {
   isWhole: boolean
 }
 
+const HOUR = 3_600
+const DAY = 24 * HOUR
+
+/**
+ * How many seconds a row stands before the first quote of its day. A history may be some moments ahead; behind a night,
+ * or midnight, the clock has begun anew.
+ */
+function secondsToQuote<Row>(row: Row, { source, first }: Day<Row>): number {
+  const seconds = secondsOf(secondOf(first.data_timestamp)) - secondsOf(source.timeOf!(row))
+  return ((seconds + HOUR + DAY) % DAY) - HOUR
+}
+
 /** Whether a history ends before the first quote of its day, so that deals may be missing between them. */
-function isBehind<Row>(history: readonly Row[], { source, first, date }: Day<Row>): boolean {
-  const { data_timestamp, market_date = date } = first
-  if (!source.timeOf || !data_timestamp || market_date < date) return false
+function isBehind<Row>(history: readonly Row[], own: Day<Row>): boolean {
+  const { data_timestamp, market_date = own.date } = own.first
+  if (!own.source.timeOf || !data_timestamp || market_date < own.date) return false
   const last = history.at(-1)
-  if (last === undefined) return true
-  const lag = secondsOf(secondOf(data_timestamp)) - secondsOf(source.timeOf(last))
-  // Behind a night, or midnight, the clock has begun anew. A history may also be some moments ahead.
-  return lag > 0 || lag < -3_600
+  return last === undefined || secondsToQuote(last, own) > 0
 }
 
 /**
@@ -124,18 +133,39 @@ export function useTape<Row>({
     rows.value = goesOn ? withOlder(rows.value, newest, orderOf) : newest
     own.isWhole = size === WHOLE_DAY || (goesOn && own.isWhole)
     own.hasOlder = !own.isWhole && (goesOn ? own.hasOlder : history.length >= size)
-    own.reach = orderAt(history.at(-1), own.reach)
+    own.reach = orderAt(history.at(-1), -Infinity)
     hasHistory.value = true
+  }
+
+  /**
+   * What a later page adds. A quote may bear a later time than its deal. So, once the page has come up to the quotes, it
+   * alone tells the deals until the first one, and quotes those after it. Behind a hole, the page tells all.
+   */
+  function missingIn(newest: Row[], own: Day<Row>, size: number) {
+    const { orderOf } = own.source
+    const isWhole = size === WHOLE_DAY || newest.length < size
+    const goesOn = isWhole || orderOf(newest[0]!) <= own.reach
+    // Seen from its end: a day around the clock began less than an hour "after" a quote of its last hour.
+    const end =
+      newest.findLastIndex((row) => orderOf(row) <= own.reach || secondsToQuote(row, own) >= 0) + 1
+    if (!goesOn || end === newest.length) return newest
+    const next = orderOf(newest[end]!)
+    // Not every deal is told by a quote, as that of an auction.
+    if (!rows.value.some((row) => orderOf(row) >= next)) return newest
+    rows.value = rows.value.filter((row) => orderOf(row) <= own.reach || orderOf(row) >= next)
+    return newest.slice(0, end)
   }
 
   /** Its server may be behind the quotes by some minutes. */
   async function loadNewest(own: Day<Row>) {
     const size = toValue(pageSize)
+    let isLate = false
     for (const wait of [...CATCHING_UP, undefined]) {
       const newest = await insist(own, () => own.source.page(0, size))
       if (!newest) return
-      takeHistory(own, newest, size)
+      takeHistory(own, isLate ? missingIn(newest, own, size) : newest, size)
       if (wait === undefined || !isBehind(newest, own)) return
+      isLate = true
       await pause(wait)
     }
   }
