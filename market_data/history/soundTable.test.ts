@@ -56,6 +56,19 @@ test.each([
   expect(table['A.XSHG']).toEqual(rows())
 })
 
+test.each([
+  'hq_px,last_px,business_amount,business_balance',
+  'last_px,hq_px,business_amount,turnover',
+  'last_px,business_amount,turnover,hq_px',
+])('a second price moves no other column of ticks: %s', (names) => {
+  const fields = ['business_time', ...names.split(',')]
+  const told = { business_time: 20260105103004, hq_px: 9.92, last_px: 9.92, business_amount: 2600 }
+  const row = fields.map((name) => (told as Record<string, number>)[name] ?? 25_792)
+  const table = { fields, 'A.XSHG': [row] } as unknown as HistoryTable
+  soundTable(table, 'tick')
+  expect(table['A.XSHG']).toEqual([[20260105103004, 9.92, 2600, 25_792]])
+})
+
 test('the price of a tick is found under its other name, too', () => {
   const table = { fields: ['business_time', 'last_px'], 'A.XSHG': [[20260105103004, 9.92]] }
   soundTable(table as unknown as HistoryTable, 'tick', 'business_time,hq_px')

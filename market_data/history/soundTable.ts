@@ -80,9 +80,15 @@ function arrange(table: HistoryTable, time: number, asked: string[]) {
     table[key] = rows.map((row) => columns.map((column) => row[column])) as number[][]
 }
 
-/** Where a column has a name of its own, as the price may, only the places tell what is what. */
+/**
+ * Where a column has a name of its own, as the price may, only the places tell what is what. A price that stands there
+ * under both of its names would move what follows.
+ */
 function inUsualOrder(fields: readonly string[], time: string, usual: readonly string[]) {
-  const others = fields.filter((each) => each !== time)
+  const isTwice = usual.length > 0 && fields.includes('hq_px') && fields.includes('last_px')
+  const oneName = (each: string) => (each === 'last_px' ? 'hq_px' : each)
+  const names = isTwice ? [...new Set(fields.map(oneName))] : fields
+  const others = names.filter((each) => each !== time)
   return others.every((each) => usual.includes(each))
     ? usual.filter((each) => others.includes(each))
     : others
