@@ -6,7 +6,7 @@ import { updateWorkerData } from '../wizard/searchWorker'
 import { allSummaries, mergeSummaries, tableOf } from './marketTables'
 import { readSummaries, readTable } from './readTables'
 import { retryLater } from './renewTables'
-import { tablesCame } from './waitForTables'
+import { tableless, tablesCame } from './waitForTables'
 
 /** The main process loads the summaries once for all windows, and answers them to the first that asks. */
 export async function initMbqMarketCode(servers: readonly QuoteServer[]) {
@@ -19,10 +19,9 @@ export async function initMbqMarketCode(servers: readonly QuoteServer[]) {
 /** The tables of securities come market by market. Fails when some have not come; the next call loads only those. */
 export async function initMarketDetailCache() {
   const missing: string[] = []
-  const without: string[] = []
   async function readGroup(pending: Promise<Record<string, TablePieces | null>>) {
     for (const [market, pieces] of Object.entries(await pending)) {
-      if (!pieces) without.push(market)
+      if (!pieces) tableless.add(market)
       else if (!pieces.length) missing.push(market)
       else if (!tableOf(market)) await readTable(market, pieces)
     }
@@ -38,5 +37,5 @@ export async function initMarketDetailCache() {
   // A market without even a summary may be none of this user's: that is no news to them.
   const owed = missing.filter((market) => rootOf(market) in allSummaries())
   if (owed.length) throw new Error(`The tables of ${owed.join()} have not come`)
-  if (missing.length || without.length) retryLater([...missing, ...without])
+  if (missing.length || tableless.size) retryLater([...missing, ...tableless])
 }

@@ -4,7 +4,7 @@ import { zuf } from '@/app_shell/zuf'
 import { readPiece } from '@/dictionaries/market/tablePieces'
 import { updateWorkerData } from '../wizard/searchWorker'
 import { mergeDetails, mergeSummaries } from './marketTables'
-import { tablesCame } from './waitForTables'
+import { tableless, tablesCame } from './waitForTables'
 
 export const readSummaries = async () =>
   mergeSummaries(await zuf.api.pluginFin.cache.getSummaries())
@@ -21,7 +21,10 @@ export const readTable = inTurn(async (market: string, pieces: TablePieces) => {
     table ??= piece.table
     products.push(readPiece(piece))
   }
-  if (table) mergeDetails({ [market]: { ...table, products: products.flat() } })
+  if (table) {
+    mergeDetails({ [market]: { ...table, products: products.flat() } })
+    tableless.delete(market)
+  }
   updateWorkerData()
   tablesCame('some')
 })

@@ -4,6 +4,9 @@ import { tableNames, tableOf } from './marketTables'
 let isOver = false
 let waiting: (() => void)[] = []
 
+/** Markets of which servers have no table, or none yet: some firms never have one. */
+export const tableless = new Set<string>()
+
 /** Some tables of the start are in the page now, or all that will come. */
 export function tablesCame(which: 'some' | 'all') {
   isOver ||= which === 'all'

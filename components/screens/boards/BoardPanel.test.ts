@@ -5,9 +5,13 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { h } from 'vue'
 import { ListKind } from '@/components/quotes/board/params'
 import QuoteBoardTable from '@/components/quotes/board/QuoteBoardTable.vue'
+import { mergeDetails } from '@/market_data/caches/marketTables'
+import { tableless, tablesCame } from '@/market_data/caches/waitForTables'
+import { servers } from '@/market_data/silence'
 import BoardPanel from './BoardPanel.vue'
 import type { BoardDescription } from './description'
 import * as members from './members'
+import { ForeignExchangeRateIndex } from './rateBoards'
 
 const plate = vi.hoisted(() => ({
   getBlockCodeByName: vi.fn(),
@@ -20,9 +24,8 @@ vi.mock('@/app_shell/zuf', () => ({
     channel: { subscribe: vi.fn(), unSubscribe: vi.fn() },
   }),
 }))
-vi.mock('@/market_data/requests/members', () => ({
-  productsOfMarkets: async () => [{ prod_code: 'b' }],
-}))
+const productsOfMarkets = vi.hoisted(() => vi.fn(async () => [{ prod_code: 'b' }]))
+vi.mock('@/market_data/requests/members', () => ({ productsOfMarkets }))
 vi.mock('@/components/quotes/board/QuoteBoardTable.vue', () => ({
   default: {
     props: ['params'],
@@ -135,4 +138,16 @@ it('leaves the screen without a security for an offer once it has the mark, or i
   await panel.setProps({ selected: false })
   await click('[title=沪股通]')
   expect(panel.emitted('changeSelectedStock')).toHaveLength(3)
+})
+
+it('lists markets without one that has no table, until that has come', async () => {
+  mergeDetails({ FXCFES: { products: [] } })
+  tableless.add('RDNQUSD')
+  tablesCame('all')
+  await show(ForeignExchangeRateIndex)
+  expect(productsOfMarkets).toHaveBeenLastCalledWith(['FXCFES.RMBI'])
+  tableless.delete('RDNQUSD')
+  servers.dispatchEvent(new Event('heard'))
+  await flushPromises()
+  expect(productsOfMarkets).toHaveBeenLastCalledWith(['RDNQUSD', 'FXCFES.RMBI'])
 })

@@ -2,7 +2,10 @@ import type { QuoteBoardProps } from '../../quotes/board/boardProps'
 import type { QuoteBoardParams } from '../../quotes/board/params'
 
 /** What a board lists. */
-export type BoardList = Pick<QuoteBoardParams, 'type' | 'blockCode' | 'blockId'>
+export type BoardList = Pick<QuoteBoardParams, 'type' | 'blockCode' | 'blockId'> & {
+  /** The table of a market may still come: the list is looked up again and again. */
+  isShort?: boolean
+}
 
 /** Finds that out. */
 export type Lookup = () => BoardList | Promise<BoardList>

@@ -3,6 +3,8 @@ import type { StockCodeKey } from '@/contract/security'
 import type { SecurityInfo } from '@/contract/services/market'
 import { type PlateName, plateNames } from '@/dictionaries/codes/plates'
 import type { MarketCodeGroup } from '@/dictionaries/codes/securities'
+import { rootOf } from '@/dictionaries/market/tableMarkets'
+import { hasTable, tableless, waitForTables } from '@/market_data/caches/waitForTables'
 import { productsOfMarkets } from '@/market_data/requests/members'
 import { ListKind } from '../../quotes/board/params'
 import type { BoardList, Lookup } from './description'
@@ -38,11 +40,15 @@ export const group = ({
   commonIndex = [],
 }: MarketCodeGroup): Lookup => (showAllCode ? markets(...marketCodes) : () => listOf(commonIndex))
 
-/** What the page's tables hold of markets. */
+/** What the page's tables hold of markets. Servers may have no table of one of several: the list does without it. */
 export const products =
   (...marketCodes: string[]): Lookup =>
-  async () =>
-    listOf(await productsOfMarkets(marketCodes))
+  async () => {
+    await waitForTables(marketCodes.map(rootOf))
+    const known = marketCodes.filter((code) => !tableless.has(rootOf(code)))
+    const asked = known.some((code) => hasTable(rootOf(code))) ? known : marketCodes
+    return { ...listOf(await productsOfMarkets(asked)), isShort: asked.length < marketCodes.length }
+  }
 
 /** A sector as a block of the quote servers. */
 export const block =
