@@ -88,13 +88,16 @@ it('replaces a file as a whole or not at all, where a link leads and with its ri
   expect(readdirSync(folder)).toEqual(['table.xlsx'])
 })
 
-it.each(['ENOSYS', 'ENOTSUP'])('replaces a file where none has an owner: %s', async (code) => {
-  const { folder, file } = exported()
-  refusal = code
-  await fs.writeFile({ path: file, content: 'new' }).finally(() => (refusal = undefined))
-  expect(readFileSync(file, 'utf8')).toBe('new')
-  expect(readdirSync(folder)).toEqual(['table.xlsx'])
-})
+it.each(['EINVAL', 'ENOSYS', 'ENOTSUP'])(
+  'replaces a file where none has an owner: %s',
+  async (code) => {
+    const { folder, file } = exported()
+    refusal = code
+    await fs.writeFile({ path: file, content: 'new' }).finally(() => (refusal = undefined))
+    expect(readFileSync(file, 'utf8')).toBe('new')
+    expect(readdirSync(folder)).toEqual(['table.xlsx'])
+  },
+)
 
 it.runIf(process.getuid)('writes to a file whose folder takes no other one', async () => {
   const { folder, file } = exported()

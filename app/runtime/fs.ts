@@ -38,7 +38,7 @@ async function makeFolder(path: string) {
 }
 
 /** A folder takes no new file, or none with these rights, or holds another disk's in this place. */
-const refusals = ['EACCES', 'EBUSY', 'ENOSYS', 'ENOTSUP', 'EPERM', 'EROFS']
+const refusals = ['EACCES', 'EBUSY', 'EINVAL', 'ENOSYS', 'ENOTSUP', 'EPERM', 'EROFS']
 
 /**
  * Puts a whole file in the place of a former one, with its rights: what fails half-way must not cost that one. Answers
