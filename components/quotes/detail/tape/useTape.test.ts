@@ -294,3 +294,16 @@ test.each([
     expect(tape.rows.value).toEqual(ticks)
   },
 )
+
+test('older pages stay where a server answers nothing for a moment', async () => {
+  const ticks = [95_950, 95_952, 95_954, 95_956, 95_958]
+  const page = vi.fn(pagesOf(ticks))
+  const tape = openClockTape(page)
+  await subscribe(100_000_000)
+  await vi.advanceTimersByTimeAsync(600_000)
+  await tape.loadOlder()
+  page.mockResolvedValueOnce([])
+  await subscribe(100_000_000)
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(tape.rows.value).toEqual(ticks)
+})

@@ -133,7 +133,7 @@ export function useTape<Row>({
     rows.value = goesOn ? withOlder(rows.value, newest, orderOf) : newest
     own.isWhole = size === WHOLE_DAY || (goesOn && own.isWhole)
     own.hasOlder = !own.isWhole && (goesOn ? own.hasOlder : history.length >= size)
-    own.reach = orderAt(history.at(-1), -Infinity)
+    own.reach = orderAt(history.at(-1), own.reach)
     hasHistory.value = true
   }
 
@@ -205,8 +205,8 @@ export function useTape<Row>({
       const date = presentDayOf(key())
       const next = { source, signal, first, date }
       if (hasHistory.value && day?.date === date) {
-        const last = rows.value.at(-1)
-        const reach = last === undefined ? -Infinity : source.orderOf(last)
+        // Rows of quotes alone are no history.
+        const reach = day.reach === -Infinity ? day.reach : source.orderOf(rows.value.at(-1)!)
         day = { ...day, ...next, reach, isNew: newerThan(rows.value, source), isPaging: false }
       } else
         begin({ ...next, reach: -Infinity, isNew: () => true, hasOlder: false, isWhole: false })
