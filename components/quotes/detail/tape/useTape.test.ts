@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, ref, type EffectScope } from 'vue'
 import type { SnapshotRecord } from '@/contract/security'
 import type { LiveQuotesOptions } from '@/market_data/live/useLiveQuotes'
+import { asTick, type Tick, tickOverlap } from './ticks'
 
 let live: LiveQuotesOptions<SnapshotRecord>
 vi.mock('../usePanelQuotes', () => ({
@@ -304,6 +305,25 @@ test('older pages stay where a server answers nothing for a moment', async () =>
   await tape.loadOlder()
   page.mockResolvedValueOnce([])
   await subscribe(100_000_000)
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(tape.rows.value).toEqual(ticks)
+})
+
+test('the deal of the first quote comes with a later page that lists it behind that quote', async () => {
+  const deal = (time: number, volume: number) => asTick(quote(time * 1_000), { volume })
+  const ticks = [deal(95_958, 100)]
+  const source = {
+    page: async () => [...ticks],
+    read: ({ data_timestamp }: SnapshotRecord) => deal(data_timestamp! / 1_000, 200),
+    orderOf: ({ time }: Tick) => time,
+    timeOf: ({ time }: Tick) => time,
+    overlap: tickOverlap,
+  }
+  const tape = scope.run(() => useTape({ key: () => 'any', pageSize: 3, open: () => source }))!
+  await subscribe(100_000_000)
+  await vi.advanceTimersByTimeAsync(4_000)
+  push(100_004_000)
+  ticks.push(deal(100_001, 300), deal(100_004, 200))
   await vi.advanceTimersByTimeAsync(600_000)
   expect(tape.rows.value).toEqual(ticks)
 })

@@ -142,7 +142,7 @@ export function useTape<Row>({
    * alone tells the deals until the first one, and quotes those after it. Behind a hole, the page tells all.
    */
   function missingIn(newest: Row[], own: Day<Row>, size: number) {
-    const { orderOf } = own.source
+    const { orderOf, overlap } = own.source
     const isWhole = size === WHOLE_DAY || newest.length < size
     const goesOn = isWhole || orderOf(newest[0]!) <= own.reach
     // Seen from its end: a day around the clock began less than an hour "after" a quote of its last hour.
@@ -150,8 +150,11 @@ export function useTape<Row>({
       newest.findLastIndex((row) => orderOf(row) <= own.reach || secondsToQuote(row, own) >= 0) + 1
     if (!goesOn || end === newest.length) return newest
     const next = orderOf(newest[end]!)
-    // Not every deal is told by a quote, as that of an auction.
-    if (!rows.value.some((row) => orderOf(row) >= next)) return newest
+    // No quote may have told the next deal: that of an auction, or the first quote's own, which some servers list later.
+    const told = rows.value.find((row) => orderOf(row) >= next)
+    if (!told) return newest
+    const deals = newest.slice(end).filter((row) => orderOf(row) <= orderOf(told))
+    if (overlap && (!overlap(deals)(told) || overlap(deals.slice(1))(told))) return newest
     rows.value = rows.value.filter((row) => orderOf(row) <= own.reach || orderOf(row) >= next)
     return newest.slice(0, end)
   }
